@@ -1,0 +1,37 @@
+# A folder is a room: one library of the folder's name, made of all sources in it.
+
+# add_room(<name> [QT] [OBJECT] [LINKS <library>...])
+#   QT      the room has widgets, signals or forms
+#   OBJECT  the room becomes a part of the shared library UtilsDllortv5
+function(add_room name)
+    cmake_parse_arguments(arg "QT;OBJECT" "" "LINKS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h *.ui)
+    if(NOT sources MATCHES "\\.cpp") # an empty room
+        add_library(${name} INTERFACE)
+        target_include_directories(${name} INTERFACE ${PROJECT_SOURCE_DIR}/src)
+        target_link_libraries(${name} INTERFACE ${arg_LINKS})
+        return()
+    endif()
+    if(arg_OBJECT)
+        add_library(${name} OBJECT ${sources})
+    else()
+        add_library(${name} STATIC ${sources})
+    endif()
+    set_target_properties(${name} PROPERTIES AUTOMOC ${arg_QT} AUTOUIC ${arg_QT})
+    target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
+    target_link_libraries(${name} PUBLIC ${arg_LINKS})
+endfunction()
+
+# add_room_tests(<library>...)
+#   One test program for the folder, made of all sources in it. The first library gives the name.
+function(add_room_tests room)
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(tst_${room} ${sources})
+    set_target_properties(tst_${room} PROPERTIES AUTOMOC ON)
+    target_link_libraries(tst_${room} PRIVATE ${room} ${ARGN} testsupport)
+    add_test(NAME ${room} COMMAND tst_${room})
+    set_tests_properties(${room} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen" TIMEOUT 600)
+endfunction()

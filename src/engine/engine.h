@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/value.h"
+
+#include <string>
+
+namespace Juv::Engine {
+
+struct Configuration
+{
+    Dictionary featureToggles;
+    std::string cameraModulesPath; ///< where calibration modules lie
+    std::string blurShapesPath;    ///< the Lua table of the miniature effect's shapes
+};
+
+/// What a start answers when the engine can't work; any other value is success.
+inline constexpr int kInitializeFailed = 1;
+
+/// Call once before the first agent is made.
+int Initialize(const Configuration &configuration);
+/// Call once after each successful start, when no agent is left.
+void Finalize();
+
+} // namespace Juv::Engine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Juv {
+
+class ColorSpace;
+using ColorSpacePtr = std::shared_ptr<const ColorSpace>;
+
+/// An ICC profile that was checked once and can be shared between threads.
+class ColorSpace
+{
+public:
+    ColorSpace(const void *iccBytes, size_t length);
+    explicit ColorSpace(std::vector<char> iccBytes);
+
+    static ColorSpacePtr FromFile(const std::string &iccProfilePath);
+    static ColorSpacePtr sRGB();
+
+    /// Whether pixels in this space can be converted to others: a readable RGB profile.
+    bool IsValidForReadingData() const { return m_valid; }
+    const std::vector<char> &IccBytes() const { return m_iccBytes; }
+
+private:
+    std::vector<char> m_iccBytes;
+    bool m_valid = false;
+};
+
+} // namespace Juv

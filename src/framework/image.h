@@ -1,0 +1,103 @@
+#pragma once
+
+#include "colorspace.h"
+#include "fileformat.h"
+#include "geometry.h"
+#include "metadata.h"
+#include "pixeldata.h"
+#include "progress.h"
+#include "status.h"
+#include "value.h"
+
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+
+namespace Juv {
+
+class Image;
+using ImagePtr = std::shared_ptr<const Image>;
+
+/// With true, an XMP file beside the picture is read too.
+inline constexpr const char *kImageLoadOptionXMPSidecar = "XMPSidecar";
+
+inline constexpr const char *kImageSaveOptionEXIFData = "EXIFData";                   // bool
+inline constexpr const char *kImageSaveOptionJPEGQuality = "JPEGQuality";             // int 1..100
+inline constexpr const char *kImageSaveOptionTIFFForce8bits = "TIFFForce8bits";       // bool
+inline constexpr const char *kImageSaveOptionTIFFCompression = "TIFFCompression";     // bool
+inline constexpr const char *kImageSaveOptionCustomSoftwareTag = "CustomSoftwareTag"; // text
+
+/// A picture in its stored frame: never turned, whatever its orientation says.
+///
+/// Never changes after loading, so that any number of threads may read it.
+class Image
+{
+public:
+    Image(std::shared_ptr<const PixelData> pixels, MetadataPtr metadata, ColorSpacePtr colorSpace,
+          Size size);
+    ~Image();
+    Image(const Image &) = delete;
+    Image &operator=(const Image &) = delete;
+
+    /// Of the whole picture, also when only a preview or no pixels were loaded.
+    Juv::Size Size() const;
+    /// Never null.
+    MetadataPtr GetMetadata() const;
+    /// Never null; sRGB when the picture names none.
+    ColorSpacePtr GetColorSpace() const;
+    Juv::SampleType SampleType() const;
+
+    /// The pixels at 1/2^level of the loaded size; null for an image without pixels.
+    /// Reduced levels are made once, when first asked for, and shared.
+    std::shared_ptr<const PixelData> Pixels(int level = 0) const;
+
+    /// Writes a JPEG or a TIFF, by the suffix of the path. The old file stays whole on failure.
+    bool SaveDeduceFormat(const std::string &path, const Dictionary &options,
+                          const MetadataPtr &metadata, ImageStatus *status,
+                          Progress *progress = nullptr) const;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> m_data;
+};
+
+/// Size and metadata only, in a few milliseconds.
+ImagePtr LoadInfoImage(const std::string &path, const Dictionary &options, ImageStatus *status,
+                       Progress *progress = nullptr);
+/// The preview embedded in the file; never decodes the whole picture.
+ImagePtr LoadSmallImage(const std::string &path, ImageStatus *status, Progress *progress = nullptr);
+ImagePtr LoadFullImage(const std::string &path, const Dictionary &options, ImageStatus *status,
+                       Progress *progress = nullptr);
+
+/// A picture from pixels in memory, which it shares. Null when the pixels can't be used.
+ImagePtr CreateImageFromPixelData(std::shared_ptr<const PixelData> pixels,
+                                  ColorSpacePtr colorSpace = {}, MetadataPtr metadata = {});
+
+/// Writes pixels in the format that the path's suffix names. The old file stays whole on failure.
+bool SavePixelDataWithExifDeduceFormat(const PixelData &pixels, const MetadataPtr &metadata,
+                                       const std::string &path, const Dictionary &options,
+                                       ImageStatus *status, Progress *progress = nullptr,
+                                       const ColorSpacePtr &colorSpace = {});
+
+struct UnifiedCameraIdentifier
+{
+    std::string maker;
+    std::string model;
+};
+
+/// 0 is supported, 11 a raw file of a camera that is not known yet.
+using ImageFormatStatus = int;
+
+struct ImageSupport
+{
+    ImageFormatStatus status = 0;
+    std::optional<UnifiedCameraIdentifier> camera;
+};
+
+ImageSupport IsImageSupportedWithCamera(const std::string &path, const std::set<int> &loadingTypes);
+
+/// The scale at which the picture renders at full resolution.
+unsigned int FullScaleForImage(const Image &image);
+
+} // namespace Juv

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <atomic>
+#include <string>
+
+namespace Juv {
+
+/// Answers whether a piece of work was cancelled. Asked from any thread.
+class Testable
+{
+public:
+    virtual ~Testable() = default;
+    virtual bool Test() const = 0;
+};
+
+/// How far a piece of work is, and whether it should go on. Used from several threads at once.
+class Progress
+{
+public:
+    /// The test is not owned and may be null.
+    explicit Progress(const Testable *cancellationTest = nullptr);
+    virtual ~Progress() = default;
+    Progress(const Progress &) = delete;
+    Progress &operator=(const Progress &) = delete;
+
+    virtual void Cancel();
+    virtual const Testable *GetCancellationTest() const;
+    /// True once cancelled, here or by the test.
+    virtual bool TestCancel() const;
+    /// Adds a fraction of the whole work; all of it makes 1.
+    virtual void AddCurrentProgress(double increment);
+    virtual void SetCurrentStep(const std::string &name);
+    virtual void EndCurrentStep(const std::string &name);
+
+    /// The fraction done, within 0 and 1.
+    double ProgressValue() const;
+
+private:
+    const Testable *m_cancellationTest;
+    std::atomic<bool> m_cancelled{false};
+    std::atomic<double> m_value{0.0};
+};
+
+} // namespace Juv

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "log.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace JUV_NAMESPACE {
+
+// What `initLogger` needs of the unit without dependencies.
+
+using CollectedLines = std::vector<std::pair<char, std::string>>;
+
+void setLoggerInstance(const ILoggerInterface *logger);
+CollectedLines takeCollectedLines();
+
+} // namespace JUV_NAMESPACE

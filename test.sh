@@ -1,0 +1,4 @@
+#!/usr/bin/env bash
+# Builds everything and runs all tests. They need no display.
+source "$(dirname "$0")/scripts/build.sh"
+exec ctest --test-dir "$root/build" --output-on-failure --parallel 2
