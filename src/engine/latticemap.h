@@ -1,0 +1,34 @@
+#pragma once
+
+#include "points.h"
+
+#include <vector>
+
+namespace Juv {
+
+/// Bends the plane by an even lattice over 0 to 1, whose nodes move to given places.
+///
+/// Between the nodes the displacement is interpolated smoothly, outside it is that of the nearest
+/// edge.
+class LatticeMap
+{
+public:
+    /// One place a node, row by row; at least two nodes in each direction.
+    LatticeMap(Size nodes, const std::vector<PointD> &places);
+
+    PointD forward(PointD point) const;
+    /// The nearest that can be found where a folded lattice has several answers.
+    PointD back(PointD point) const;
+
+    /// Whether no node moves by more than this.
+    bool isIdentity(double tolerance) const;
+
+private:
+    struct Sample;
+    Sample sampleAt(PointD point) const;
+
+    Size m_nodes;
+    std::vector<PointD> m_displacements; // with a ring of extrapolated nodes around
+};
+
+} // namespace Juv

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/geometry.h"
+
+#include <array>
+#include <cmath>
+
+namespace Juv {
+
+/// A place in double precision, in which all geometry is worked out.
+using PointD = VecBase2D_T<double, Details::PointTag>;
+
+/// Nine numbers, row by row, that map places of one plane to another.
+using Matrix3 = std::array<double, 9>;
+
+inline constexpr Matrix3 kIdentity3{1, 0, 0, 0, 1, 0, 0, 0, 1};
+
+inline bool isFinite(PointD point)
+{
+    return std::isfinite(point.x) && std::isfinite(point.y);
+}
+
+} // namespace Juv
