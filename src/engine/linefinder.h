@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/geometry.h"
+
+#include <opencv2/core.hpp>
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Juv {
+
+struct LineSegment
+{
+    cv::Point2d from;
+    cv::Point2d to;
+};
+
+/// What the automatic perspective found: a status and, unless that is "NotEnoughLines", the ends of
+/// four lines which mode "FourLines" straightens.
+struct AutoPerspective
+{
+    std::string status;
+    std::vector<cv::Point2d> points;
+};
+
+struct AutoHorizon
+{
+    std::string status;
+    double angle = 0.0; ///< degrees that level the picture, positive clockwise
+};
+
+/// The straight edges of an 8-bit grey picture of about 1000 pixels, in pixels of the canvas that
+/// it shows. The slow step: keep its result. Where the mask is 0 there is no picture.
+std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask = {});
+
+/// The mode is "Full", "Vertical" or "Horizontal": which lines are to be straightened.
+AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::string_view mode,
+                                Size canvas, std::optional<double> focalLength = {});
+AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas,
+                        std::optional<double> focalLength = {});
+
+} // namespace Juv

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/geometry.h"
+
+#include <opencv2/core.hpp>
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace Juv {
+
+/// A camera turned upright, as a matrix from pixels before to pixels after.
+///
+/// The middle of the canvas stays where it is and keeps its size; a picture never comes out
+/// mirrored or on its side.
+struct PerspectiveSolution
+{
+    bool valid = true; ///< otherwise no picture can come of these points, and the matrix is neutral
+    cv::Matx33d matrix = cv::Matx33d::eye();
+};
+
+/// Makes marked lines plumb and level.
+///
+/// The mode is "Parallel", "Rectangle" or "FourLines"; any other one, and no points at all, are
+/// neutral. Points are in pixels of the canvas. Without a focal length, in the same pixels, it is
+/// judged from the lines; only the proportions depend on it.
+PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<cv::Point2d> &points,
+                                     Size canvas, std::optional<double> focalLength = {});
+
+} // namespace Juv
