@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QDialog>
+
+namespace JUV_NAMESPACE {
+
+/// A dialog without a system frame: the style sheet draws its panel, and dragging moves it.
+///
+/// On its first show it takes the size of its contents and centres itself on its parent.
+class CBaseDialog : public QDialog
+{
+    Q_OBJECT
+
+public:
+    explicit CBaseDialog(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+
+    Q_INVOKABLE void moveToScreenCenter();
+    Q_INVOKABLE QString getObjectName() const { return objectName(); }
+
+protected:
+    /// Only the top `height` pixels drag the dialog; 0 is all of it.
+    void setHeaderHeight(int height) { m_headerHeight = height; }
+
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+
+private:
+    bool m_firstShow = true;
+    bool m_dragging = false;
+    QPoint m_dragOffset;
+    int m_headerHeight = 0;
+};
+
+} // namespace JUV_NAMESPACE
