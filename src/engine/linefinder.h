@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/geometry.h"
+#include "points.h"
 
 #include <opencv2/core.hpp>
 
@@ -13,8 +13,8 @@ namespace Juv {
 
 struct LineSegment
 {
-    cv::Point2d from;
-    cv::Point2d to;
+    PointD from;
+    PointD to;
 };
 
 /// What the automatic perspective found: a status and, unless that is "NotEnoughLines", the ends of
@@ -22,7 +22,7 @@ struct LineSegment
 struct AutoPerspective
 {
     std::string status;
-    std::vector<cv::Point2d> points;
+    std::vector<PointD> points;
 };
 
 struct AutoHorizon

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "framework/geometry.h"
-
-#include <opencv2/core.hpp>
+#include "points.h"
 
 #include <optional>
 #include <string_view>
@@ -17,7 +15,7 @@ namespace Juv {
 struct PerspectiveSolution
 {
     bool valid = true; ///< otherwise no picture can come of these points, and the matrix is neutral
-    cv::Matx33d matrix = cv::Matx33d::eye();
+    Matrix3 matrix = kIdentity3;
 };
 
 /// Makes marked lines plumb and level.
@@ -25,7 +23,7 @@ struct PerspectiveSolution
 /// The mode is "Parallel", "Rectangle" or "FourLines"; any other one, and no points at all, are
 /// neutral. Points are in pixels of the canvas. Without a focal length, in the same pixels, it is
 /// judged from the lines; only the proportions depend on it.
-PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<cv::Point2d> &points,
+PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<PointD> &points,
                                      Size canvas, std::optional<double> focalLength = {});
 
 } // namespace Juv
