@@ -1,0 +1,232 @@
+#pragma once
+
+#include "applicationmode.h"
+#include "engine/calibrationmodule.h"
+#include "framework/fileformat.h"
+#include "framework/metadata.h"
+#include "framework/value.h"
+#include "utils/serializableinterface.h"
+
+#include <QObject>
+#include <QPixmap>
+#include <QPointF>
+#include <QRectF>
+#include <QVariant>
+
+#include <memory>
+
+class CBackgroundSaver;
+class CCEDualString;
+class CJuvImageWrapper;
+class ImageOrientation;
+class PixelDataPtr;
+enum class OrientationChangeAction;
+using CJuvImageWrapperPtr = std::shared_ptr<CJuvImageWrapper>;
+
+/// A preview, and the size of the whole processed picture that it shows or is a part of.
+struct CProcessedImagePixmap
+{
+    QPixmap pixmap;
+    QSize pictureSize;
+};
+
+/// The pictures between which points are converted: "initial" is the stored picture, "before" the
+/// view without corrections, "after" the corrected one. The last two are turned upright.
+enum class ConversionDirection {
+    BeforeToAfter = 0,
+    AfterToBefore = 1,
+    BeforeToInitial = 2,
+    InitialToBefore = 3,
+    AfterToInitial = 4,
+    InitialToAfter = 5,
+};
+
+/// What the engine can find out by itself.
+enum class AutoValueType {
+    Perspective = 1,           ///< eight points, as a `QList<QPointF>`
+    HorizontalPerspective = 2, ///< the same
+    VerticalPerspective = 3,   ///< the same
+    Horizon = 4,               ///< an angle in degrees
+};
+
+/// The opened picture and its corrections: all tools, views and panels work through it.
+///
+/// Corrections are engine parameters. Each change that matters renders the previews anew; they
+/// arrive by signal. Everything here belongs to the thread of the user interface.
+class IProcessEngine : public QObject, public ISerializableInterface
+{
+    Q_OBJECT
+    Q_INTERFACES(ISerializableInterface)
+
+public:
+    using QObject::QObject;
+
+    // ---- The opened picture
+
+    /// Forgets the picture and all that belongs to it. Call it before opening the next one.
+    virtual void resetBeforeOpen() = 0;
+    /// Starts the first previews. Also answered by `fileOpenCompleted`.
+    virtual bool openImage(const CJuvImageWrapperPtr &image, ApplicationMode mode) = 0;
+    /// Null when none is open.
+    virtual CJuvImageWrapperPtr image() const = 0;
+    /// Whether a preview of the opened picture has arrived.
+    virtual bool isPictureLoaded() const = 0;
+
+    virtual QString currentFilePath() const = 0;
+    virtual void setCurrentFilePath(const QString &path) = 0;
+    /// The file that the picture's metadata comes from, mostly its own.
+    virtual QString metadataSourcePath() const = 0;
+    virtual QString getInitialImageMetadataTagValue(Juv::Metadata::TagId tag) const = 0;
+    virtual bool isFieldOfViewWellEstimated() const = 0;
+    virtual Juv::FileFormat inputFormat() const = 0;
+    /// With one decimal, for example "24.0"; empty without a picture.
+    virtual QString inputMegapixels() const = 0;
+    virtual int imageKind() const = 0;
+    virtual int imageProcessingFlags() const = 0;
+
+    /// Of the stored picture; 0 by 0 without one.
+    virtual QSize originalImageSize() const = 0;
+    virtual QSize getSizeOfProcessedInitialImage() const = 0;
+    virtual QSize getSizeOfProcessedResultImage() const = 0;
+    /// The same, worked out only when the last preview hasn't told it.
+    virtual QSize cachedSizeOfProcessedResultImage() const = 0;
+
+    // ---- Corrections. Changes answer whether anything changed.
+
+    virtual bool changeCEPropertyInt(const CCEDualString &key, int value) = 0;
+    virtual bool changeCEPropertyFloat(const CCEDualString &key, double value) = 0;
+    virtual bool changeCEPropertyString(const CCEDualString &key, const CCEDualString &value) = 0;
+    virtual bool changePropertyBool(const CCEDualString &key, bool value) = 0;
+    virtual bool changePropertyValueArray(const CCEDualString &key,
+                                          const Juv::ValueArray &value) = 0;
+    virtual bool removeCEProperty(const CCEDualString &key) = 0;
+    virtual bool addCEDictionaryParameters(const Juv::Dictionary &parameters) = 0;
+    /// For gestures: renders at once and emits no `ceParamsChanged`.
+    virtual bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters) = 0;
+    /// An invalid value when the parameter is absent.
+    virtual Juv::Value getCEParameter(const CCEDualString &key) const = 0;
+    virtual Juv::Dictionary afterDictionaryCopy() const = 0;
+    virtual Juv::Dictionary savedDictionaryCopy() const = 0;
+
+    /// The perspective points, 0 to 1 across the stored picture.
+    virtual bool setNormalizedKeystoningPointsOnOriginalImage(const QList<QPointF> &points) = 0;
+    virtual QList<QPointF> getNormalizedKeystoningPointsOnOriginalImage() const = 0;
+    /// Invalid when the engine finds nothing.
+    virtual QVariant getAutoValue(AutoValueType type, bool *available = nullptr) = 0;
+    /// The lens calibration to correct with; null for none.
+    virtual void setCalibrationModule(const Juv::CalibrationModulePtr &module) = 0;
+
+    virtual void resetDictionaries(bool applyOrientation) = 0;
+    virtual void resetAfterDictionary(bool dropCrop) = 0;
+    /// Adds to the parameters that a picture has without the user's doing.
+    virtual void addBaselineParameters(const Juv::Dictionary &parameters) = 0;
+    virtual bool differsFromBaseline(bool ignoreOrientation) const = 0;
+    /// Whether there are corrections that no file has yet.
+    virtual bool isPictureChanged() const = 0;
+    virtual void setCurrentDictionaryAsSaveDictionary() = 0;
+    /// Whether two serialized states of the engine look different.
+    virtual bool isImageProcessingNeeded(const QByteArray &oldState,
+                                         const QByteArray &newState) const = 0;
+
+    // ---- Crop and orientation. Rectangles are 0 to 1 across the upright picture.
+
+    /// Four numbers, 0 to 1 across the stored picture; the whole picture means no crop.
+    virtual void setCropRect(const Juv::ValueArray &rect) = 0;
+    /// Only remembers the crop, without rendering.
+    virtual void storeCropRect(const QRectF &rect) = 0;
+    virtual QRectF currentCropRect() const = 0;
+    /// What the engine would crop by itself; as of the last preview unless worked out anew.
+    virtual QRectF currentAutoCropRect(bool recompute) = 0;
+    /// The crop that the corrected preview shows; empty when cropping is off.
+    virtual QRectF getActualCropRect() const = 0;
+
+    virtual ImageOrientation currentImageOrientation() const = 0;
+    /// As the camera stored it.
+    virtual ImageOrientation initialImageCameraOrientation() const = 0;
+    virtual void setImageOrientation(const ImageOrientation &orientation, bool splitView) = 0;
+    virtual void changeImageOrientationFromCurrentState(OrientationChangeAction action,
+                                                        bool splitView) = 0;
+
+    // ---- Points. One answer for each point; without a picture they come back as given.
+
+    /// In pixels, without the free warp.
+    virtual QList<QPointF> convertPointsWithCE(const QList<QPointF> &points,
+                                               ConversionDirection direction) const = 0;
+    virtual QPointF convertPointWithCE(const QPointF &point,
+                                       ConversionDirection direction) const = 0;
+    /// Moves a point of the corrected picture to where the stored picture has pixels.
+    virtual QPointF clampPointToImage(const QPointF &point) const = 0;
+
+    /// From the stored to the corrected picture; 0 to 1 across them when normalized.
+    virtual QList<QPointF> mapToCorrectedPoints(const QList<QPointF> &points,
+                                                bool normalized = true,
+                                                bool skipWarp = true) const = 0;
+    virtual QList<QPointF> mapToInputImagePoints(const QList<QPointF> &points,
+                                                 bool normalized = true,
+                                                 bool skipWarp = true) const = 0;
+    virtual QList<QPointF> getDisplayWarpPoints() const = 0;
+    virtual void applyWarpGrid() = 0;
+
+    // ---- Previews
+
+    /// The scale at which the active view shows the picture, 1 for one pixel a pixel of the screen.
+    virtual void setDisplayScale(double scale) = 0;
+    virtual void forceProcessImage() = 0;
+    virtual void processLoResInitialImage() = 0;
+    /// The fast form leaves other work alone; a waiting request then shows the newest corrections.
+    virtual void processLoResResultImage(bool fast) = 0;
+    /// A region of the whole picture, sharp. The view's name is free.
+    virtual void processHiResImage(bool isInitial, const QString &viewId, const QRect &rect) = 0;
+    /// Renders at once when nothing else is going on, unless told to work in the background.
+    virtual void processLoupeRect(const QRectF &rect, bool forceInBackground,
+                                  bool *startedInBackground = nullptr) = 0;
+
+    /// Whether views ask for sharp regions by themselves.
+    virtual void enableAutoHiRes(bool enable) = 0;
+    virtual bool isAutoHiResEnabled() const = 0;
+
+    virtual bool isProcessingActive() const = 0;
+    virtual bool hasTasksForProcessing() const = 0;
+    /// Gives up all work on the picture, which stays open but can't be rendered any more.
+    virtual void deleteJob() = 0;
+
+    // ---- Saving
+
+    /// Ends in exactly one `fileSaveCompleted`. Without a saver the program itself writes the file.
+    virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
+                                bool tiffTo8Bits, CBackgroundSaver *externalSaver = nullptr) = 0;
+    /// Waits for the file; events are handled meanwhile.
+    virtual bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
+                                    bool tiffTo8Bits) = 0;
+    /// The corrected picture at full size, null on failure. Waits for it without user input.
+    virtual PixelDataPtr processOpenedImageForPS() = 0;
+
+signals:
+    void fileOpenCompleted(bool success);
+    void fileSaveCompleted(bool success);
+
+    /// After every accepted change of the corrections, except the fast ones.
+    void ceParamsChanged();
+    /// The geometry of the corrected picture may have changed, as the last preview shows it.
+    void transformOutParamsChanged();
+
+    void processingStarted();
+    void processingFinished();
+    /// Any code means a failure, 0 too.
+    void processingError(int errorCode);
+    void outOfProcessingMemory();
+
+    void initialImageSizeChanged(QSize processedImageSize);
+    void resultImageSizeChanged(QSize processedImageSize);
+    void loResInitialImageProcessed(const CProcessedImagePixmap &image);
+    void loResResultImageProcessed(const CProcessedImagePixmap &image);
+    /// The rectangle is the part of the whole picture that the pixmap covers. An empty pixmap says
+    /// that the low resolution is sharp enough.
+    void hiResInitialImageProcessed(const CProcessedImagePixmap &image, QRect rect,
+                                    bool isWholeArea);
+    void hiResResultImageProcessed(const CProcessedImagePixmap &image, QRect rect,
+                                   bool isWholeArea);
+    void loupeResultImageProcessed(const QPixmap &pixmap, QRectF rect);
+};
+
+Q_DECLARE_METATYPE(CProcessedImagePixmap)
