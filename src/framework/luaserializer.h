@@ -19,10 +19,16 @@ public:
 
     explicit LuaSerializer(int syntax = kTableSyntax);
 
-    /// Writes `name = value`; false for an invalid value.
+    /// Collections nested deeper than this are neither written nor read.
+    static constexpr int kMaximumNesting = 64;
+
+    /// Writes `name = value`; false when the value is invalid or holds something that is.
     bool Write(const std::string &name, const Value &value, std::string &text) const;
     /// The value of that name, null when the text can't be read or holds no such name.
     std::unique_ptr<Value> Read(const std::string &name, const std::string &text) const;
+
+    /// The value alone, for logs.
+    static std::string Literal(const Value &value);
 };
 
 } // namespace Juv

@@ -54,6 +54,7 @@ public:
     /// Visits every entry in the order of the keys.
     void Apply(const std::function<void(const std::string &, const Value &)> &visitor) const;
 
+    /// An invalid value removes the entry.
     void SetValueForKey(std::string_view key, Value value);
     void RemoveValueForKey(std::string_view key);
     void RemoveAllValues();
@@ -94,6 +95,8 @@ public:
     bool IsValid() const { return m_data.index() != 0; }
     bool IsBool() const { return std::holds_alternative<bool>(m_data); }
     bool IsNumber() const;
+    /// Whether it is kept as a double; such a number stays one when stored as text.
+    bool IsReal() const { return std::holds_alternative<double>(m_data); }
     bool IsString() const { return std::holds_alternative<Text>(m_data); }
     bool IsValueArray() const { return std::holds_alternative<ValueArray>(m_data); }
     bool IsDictionary() const { return std::holds_alternative<Dictionary>(m_data); }
@@ -112,7 +115,6 @@ public:
     std::string StringRepr() const;
 
 private:
-    friend class LuaSerializer;
     using Text = std::shared_ptr<const std::string>;
     std::variant<std::monostate, bool, int, unsigned int, double, Text, ValueArray, Dictionary>
         m_data;

@@ -1,0 +1,97 @@
+#include "fileformat.h"
+
+#include <algorithm>
+#include <fstream>
+#include <string_view>
+#include <utility>
+
+namespace Juv {
+
+namespace {
+
+using namespace std::string_view_literals;
+
+constexpr std::pair<std::string_view, FileFormat> kSuffixes[] = {
+    {"jpg", FileFormat::kJpeg}, {"jpeg", FileFormat::kJpeg}, {"jpe", FileFormat::kJpeg},
+    {"tif", FileFormat::kTiff}, {"tiff", FileFormat::kTiff}, {"dng", FileFormat::kDng},
+    {"cr2", FileFormat::kCr2},  {"cr3", FileFormat::kCr3},   {"crw", FileFormat::kCrw},
+    {"nef", FileFormat::kNef},  {"mrw", FileFormat::kMrw},   {"arw", FileFormat::kArw},
+    {"raf", FileFormat::kRaf},  {"pef", FileFormat::kPef},   {"orf", FileFormat::kOrf},
+    {"ori", FileFormat::kOrf},  {"rw2", FileFormat::kRw2},   {"nrw", FileFormat::kNrw},
+    {"srw", FileFormat::kSrw},  {"bmp", FileFormat::kBmp},   {"cfa", FileFormat::kCfa},
+    {"png", FileFormat::kPng},  {"thm", FileFormat::kThm},   {"juv", FileFormat::kJuv},
+    {"rwl", FileFormat::kRwl},  {"3fr", FileFormat::k3fr},   {"iiq", FileFormat::kIiq},
+};
+
+/// Raw files that are none of ours by their first bytes. TIFF is the frame of many raw formats, so
+/// that it comes last and the suffix decides.
+constexpr std::pair<std::string_view, FileFormat> kFirstBytes[] = {
+    {"\xff\xd8\xff"sv, FileFormat::kJpeg},
+    {"\x89PNG\r\n\x1a\n"sv, FileFormat::kPng},
+    {"BM"sv, FileFormat::kBmp},
+    {"FUJIFILMCCD-RAW"sv, FileFormat::kRaf},
+    {"\0MRM"sv, FileFormat::kMrw},
+    {"IIRO"sv, FileFormat::kOrf},
+    {"IIRS"sv, FileFormat::kOrf},
+    {"MMOR"sv, FileFormat::kOrf},
+    {"IIU\0"sv, FileFormat::kRw2},
+    {"II*\0\x10\0\0\0CR"sv, FileFormat::kCr2},
+    {"II\x1a\0\0\0HEAPCCDR"sv, FileFormat::kCrw},
+    {"II*\0"sv, FileFormat::kTiff},
+    {"MM\0*"sv, FileFormat::kTiff},
+    {"II+\0"sv, FileFormat::kTiff},
+    {"MM\0+"sv, FileFormat::kTiff},
+};
+
+std::string suffixOf(const std::string &path)
+{
+    const size_t dot = path.find_last_of("./");
+    if (dot == std::string::npos || path[dot] == '/')
+        return {};
+    std::string suffix = path.substr(dot + 1);
+    std::transform(suffix.begin(), suffix.end(), suffix.begin(),
+                   [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 'a' - 'A') : c; });
+    return suffix;
+}
+
+FileFormat formatOfFirstBytes(std::string_view bytes)
+{
+    for (const auto &[start, format] : kFirstBytes) {
+        if (bytes.starts_with(start))
+            return format;
+    }
+    return bytes.substr(std::min(bytes.size(), size_t(4)), 7) == "ftypcrx" ? FileFormat::kCr3
+                                                                           : FileFormat::kNone;
+}
+
+bool isRenderedPicture(FileFormat format)
+{
+    return format == FileFormat::kJpeg || format == FileFormat::kPng || format == FileFormat::kBmp;
+}
+
+} // namespace
+
+FileFormat GetFileFormatFromPath(const std::string &path)
+{
+    const std::string suffix = suffixOf(path);
+    for (const auto &[known, format] : kSuffixes) {
+        if (suffix == known)
+            return format;
+    }
+    return FileFormat::kNone;
+}
+
+FileFormat GetFileFormat(const std::string &path)
+{
+    char bytes[32] = {};
+    std::ifstream file(path, std::ios::binary);
+    file.read(bytes, sizeof(bytes));
+    const FileFormat byContent = formatOfFirstBytes({bytes, size_t(file.gcount())});
+    if (byContent != FileFormat::kTiff)
+        return byContent;
+    const FileFormat bySuffix = GetFileFormatFromPath(path);
+    return bySuffix == FileFormat::kNone || isRenderedPicture(bySuffix) ? FileFormat::kTiff
+                                                                        : bySuffix;
+}
+
+} // namespace Juv

@@ -1,0 +1,63 @@
+#include "pixeldata.h"
+
+#include <cstdlib>
+#include <limits>
+
+namespace Juv {
+
+namespace {
+
+constexpr int kUnusable = 1;
+constexpr int64_t kMaximumBytes = int64_t(1) << 36; // far beyond any camera, far below overflow
+constexpr size_t kAlignment = 64;
+
+bool isKnown(SampleType type, SampleLayout layout)
+{
+    return (type == SampleType::kUInt8 || type == SampleType::kUInt16) &&
+           (layout == SampleLayout::kRgb || layout == SampleLayout::kBgra);
+}
+
+} // namespace
+
+PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height, std::string name)
+    : m_type(type), m_layout(layout), m_width(width), m_height(height), m_name(std::move(name))
+{
+    m_bytesPerLine = int64_t(width) * Channels() * BytesPerSample();
+    m_status = kUnusable;
+    if (!isKnown(type, layout) || width <= 0 || height <= 0 ||
+        m_bytesPerLine > kMaximumBytes / height)
+        return;
+    const size_t bytes = m_bytesPerLine * height;
+    m_pixels.reset(std::aligned_alloc(kAlignment, (bytes + kAlignment - 1) & -kAlignment),
+                   std::free);
+    if (m_pixels)
+        m_status = 0;
+}
+
+std::unique_ptr<PixelData> PixelData::CreateNoOwnership(void *pixels, SampleType type,
+                                                        SampleLayout layout, int width, int height,
+                                                        int64_t bytesPerLine)
+{
+    return CreateShared(std::shared_ptr<void>(std::shared_ptr<void>(), pixels), type, layout, width,
+                        height, bytesPerLine);
+}
+
+std::unique_ptr<PixelData> PixelData::CreateShared(std::shared_ptr<void> pixels, SampleType type,
+                                                   SampleLayout layout, int width, int height,
+                                                   int64_t bytesPerLine)
+{
+    std::unique_ptr<PixelData> data(new PixelData);
+    data->m_type = type;
+    data->m_layout = layout;
+    data->m_width = width;
+    data->m_height = height;
+    data->m_bytesPerLine = bytesPerLine;
+    const bool usable = pixels && isKnown(type, layout) && width > 0 && height > 0 &&
+                        bytesPerLine >= int64_t(width) * data->Channels() * data->BytesPerSample();
+    if (!usable)
+        return nullptr;
+    data->m_pixels = std::move(pixels);
+    return data;
+}
+
+} // namespace Juv

@@ -1,0 +1,38 @@
+#include "progress.h"
+
+#include <algorithm>
+
+namespace Juv {
+
+Progress::Progress(const Testable *cancellationTest) : m_cancellationTest(cancellationTest) {}
+
+void Progress::Cancel()
+{
+    m_cancelled = true;
+}
+
+const Testable *Progress::GetCancellationTest() const
+{
+    return m_cancellationTest;
+}
+
+bool Progress::TestCancel() const
+{
+    return m_cancelled || (m_cancellationTest && m_cancellationTest->Test());
+}
+
+void Progress::AddCurrentProgress(double increment)
+{
+    m_value += increment;
+}
+
+void Progress::SetCurrentStep(const std::string &) {}
+
+void Progress::EndCurrentStep(const std::string &) {}
+
+double Progress::ProgressValue() const
+{
+    return std::clamp(m_value.load(), 0.0, 1.0);
+}
+
+} // namespace Juv
