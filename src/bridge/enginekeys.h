@@ -1,0 +1,362 @@
+#pragma once
+
+#include "cedualstring.h"
+
+/// The words in which program and engine talk: names of parameters, and the words that some of them
+/// hold as values. Each constant is named as its text.
+///
+///     dictionary.SetValueForKey(CeKeys::DistortionType, CeKeys::Barrel);
+namespace CeKeys {
+
+#define KEY(text) inline constexpr CCEDualString text{#text};
+
+// General keys and change markers
+KEY(Auto)
+KEY(ActiveCorrectionID)
+KEY(AutoCropCalculations)
+KEY(KeystoningChangedByTool)
+KEY(KeystoningChangedBySlider)
+KEY(HorizonChangedByTool)
+KEY(HorizonChangedBySlider)
+KEY(HorizonAutoIsPressed)
+
+// Distortion
+KEY(DistortionActive)
+KEY(DistortionType)
+KEY(DistortionFocus)
+KEY(DistortionIntensity)
+KEY(DistortionKeepRatio)
+KEY(DistortionFocal)
+KEY(DistortionAnamorphosisKeepEntireImage)
+KEY(Barrel)
+KEY(Pincushion)
+KEY(Fisheye)
+
+// Vignetting
+KEY(VignettingActive)
+KEY(VignettingType)
+KEY(VignettingIntensity)
+KEY(VignettingIntensityAuto)
+KEY(VignettingClipping)
+KEY(VignettingClippingAuto)
+KEY(VignettingMidFieldIntensity)
+
+// Chromatic aberration
+KEY(ChromaticAberrationActive)
+KEY(ChromaticAberrationIntensity)
+KEY(ChromaticAberrationIntensityAuto)
+KEY(ChromaticAberrationPurpleActive)
+KEY(ChromaticAberrationSize)
+KEY(ChromaticAberrationSizeAuto)
+KEY(ChromaticAberrationLateralActive)
+
+// Volume anamorphosis
+KEY(AnamorphosisActive)
+KEY(AnamorphosisType)
+KEY(AnamorphosisRadial)
+KEY(AnamorphosisHorizontal)
+KEY(AnamorphosisVertical)
+KEY(Spherical)
+KEY(Cylindrical)
+
+// Perspective and horizon parameters
+KEY(KeystoningHorizonActive)
+KEY(KeystoningHorizonAuto)
+KEY(KeystoningActive)
+KEY(KeystoningMode)
+KEY(KeystoningAutoMode)
+KEY(KeystoningPoints)
+KEY(KeystoningAutoStatus)
+KEY(KeystoningHorizon)
+KEY(HorizonAutoStatus)
+KEY(KeystoningOutputMaxSize)
+KEY(KeystoningKeepCenter)
+KEY(KeystoningBlendingIntensity)
+KEY(KeystoningUpDown)
+KEY(KeystoningLeftRight)
+KEY(KeystoningScale)
+KEY(KeystoningHVRatio)
+KEY(KeystoningOutputCornerPoints)
+KEY(KeystoningKeepOriginalSize)
+
+// Perspective mode values
+KEY(Parallel)
+KEY(Rectangle)
+KEY(FourLines)
+KEY(Full)
+KEY(Vertical)
+KEY(Horizontal)
+
+// Automatic-correction status values
+KEY(NotEnoughVerticalLines)
+KEY(NotEnoughHorizontalLines)
+KEY(Ok)
+KEY(NotEnoughLines)
+KEY(DisabledWithKeystoningAuto)
+
+// Grid warping
+KEY(GridWarpingActive)
+KEY(GridWarpingGrids)
+KEY(PointsPerRow)
+KEY(PointsPerColumn)
+KEY(InputGrid)
+KEY(OutputGrid)
+
+// Miniature (tilt-shift) parameters
+KEY(TiltShiftActive)
+KEY(TiltShiftGradient1)
+KEY(TiltShiftGradient2)
+KEY(BlurRadius)
+KEY(NoCorrectionPoint)
+KEY(FullCorrectionPoint)
+KEY(TiltShiftBlurShapeID)
+
+// Miniature blur shapes
+KEY(Circular_soft)
+KEY(Circular_medium)
+KEY(Circular_sharp)
+inline constexpr CCEDualString SixBlades{"6_Blades"};
+inline constexpr CCEDualString EightBlades{"8_Blades"};
+inline constexpr CCEDualString NineBlades{"9_Blades"};
+
+// Crop
+KEY(CropAuto)
+KEY(CropActive)
+KEY(CropRect)
+KEY(CropRatio)
+KEY(CropRectAuto)
+
+// Orientation, edge-texture position and colour profiles
+KEY(OutputOrientation)
+KEY(EdgeTexturingPosition)
+KEY(Random)
+KEY(OutputICCProfile)
+KEY(DisplayICCProfile)
+KEY(DisplayICCProfilePath)
+KEY(Working)
+KEY(Custom)
+KEY(Original)
+
+// Artistic vignetting
+KEY(ArtisticVignettingActive)
+KEY(ArtisticVignettingCornerAttenuation)
+KEY(ArtisticVignettingRoundness)
+KEY(ArtisticVignettingTransition)
+KEY(ArtisticVignettingMidFieldAttenuation)
+KEY(ArtisticVignettingCenterPoint)
+
+// Channel mixer
+KEY(ChannelMixerActive)
+KEY(ChannelMixerRed)
+KEY(ChannelMixerYellow)
+KEY(ChannelMixerGreen)
+KEY(ChannelMixerCyan)
+KEY(ChannelMixerBlue)
+KEY(ChannelMixerMagenta)
+
+// Colour and contrast
+KEY(ColorAccentuationActive)
+KEY(ColorModeSaturation)
+KEY(VibrancyIntensity)
+KEY(ColorFilterActive)
+KEY(ColorModeFilter)
+KEY(ColorModeFilterIntensity)
+KEY(ColorRenderingActive)
+KEY(ColorRenderingType)
+KEY(ColorRenderingIntensity)
+KEY(ColorRenderingIntent)
+KEY(ColorIntentAutoActive)
+KEY(ColorModeActive)
+KEY(ContrastControlGroupActive)
+KEY(ColorModeContrast)
+KEY(LightingV2LocalContrastAmount)
+KEY(MicroContrastAuto)
+
+// HSL
+KEY(HSLActive)
+KEY(HSLMasterHue)
+KEY(HSLMasterSaturation)
+KEY(HSLMasterLuminance)
+KEY(HSLRedHue)
+KEY(HSLRedSaturation)
+KEY(HSLRedLuminance)
+KEY(HSLYellowHue)
+KEY(HSLYellowSaturation)
+KEY(HSLYellowLuminance)
+KEY(HSLGreenHue)
+KEY(HSLGreenSaturation)
+KEY(HSLGreenLuminance)
+KEY(HSLCyanHue)
+KEY(HSLCyanSaturation)
+KEY(HSLCyanLuminance)
+KEY(HSLBlueHue)
+KEY(HSLBlueSaturation)
+KEY(HSLBlueLuminance)
+KEY(HSLMagentaHue)
+KEY(HSLMagentaSaturation)
+KEY(HSLMagentaLuminance)
+
+// Grain
+KEY(GrainActive)
+KEY(GrainType)
+KEY(GrainIntensity)
+KEY(GrainFilmFormat)
+KEY(GrainSize)
+
+// Colour-rendering values
+KEY(CurrentColorRendering)
+KEY(Astia)
+KEY(Provia)
+KEY(Velvia)
+KEY(Ekta100VS)
+KEY(Kod64)
+
+// Noise
+KEY(NoiseActive)
+KEY(NoiseCrossTalkAuto)
+KEY(NoiseRemovalMethod)
+KEY(NoiseLuminance)
+KEY(NoiseChrominance)
+KEY(NoiseChrominanceAuto)
+KEY(NoiseLuminanceAuto)
+KEY(NoiseLuminanceContrastAuto)
+KEY(NoiseDeadPixelAuto)
+KEY(standard)
+KEY(ultra)
+
+// Toning
+KEY(ToningActive)
+KEY(ToningMode)
+KEY(split)
+KEY(ToningDisableDesaturation)
+KEY(HighlightToningDisableDesaturation)
+KEY(LowlightToningDisableDesaturation)
+KEY(HighlightToningStyle)
+KEY(HighlightToningIntensity)
+KEY(LowlightToningStyle)
+KEY(LowlightToningIntensity)
+KEY(HighlighsLowlightsSeparation)
+KEY(FramingApplyToning)
+KEY(TexturingApplyToning)
+KEY(EdgeTexturingApplyToning)
+
+// Texturing, edge texturing and framing
+KEY(TexturingActive)
+KEY(TexturingOpacity)
+KEY(TextureID)
+KEY(TexturingSeed)
+KEY(EdgeTexturingActive)
+KEY(EdgeTexturingOpacity)
+KEY(EdgeTextureID)
+KEY(EdgeTexturingSeed)
+KEY(FramingActive)
+KEY(FrameID)
+KEY(FramingOutside)
+KEY(FramingSeed)
+KEY(FramingScaleFactor)
+
+// Vignetted blur
+KEY(VignettedBlurActive)
+KEY(VignettedBlurMode)
+KEY(Vignette)
+KEY(SoftFocus)
+KEY(VignettedBlurRadius)
+KEY(VignettedBlurVignetteSize)
+KEY(VignettedBlurTransition)
+KEY(VignettedBlurRoundness)
+KEY(VignettedBlurBlendFactor)
+KEY(VignettedBlurCenterPoint)
+
+// Contrast enhancement
+KEY(ContrastEnhancementActive)
+KEY(ContrastEnhancementGlobalIntensity)
+KEY(ContrastEnhancementHighlightIntensity)
+KEY(ContrastEnhancementMidlightIntensity)
+KEY(ContrastEnhancementLowlightIntensity)
+
+// Black and white, tone curve, intensity
+KEY(BlackAndWhiteActive)
+KEY(ToneCurveActive)
+KEY(ToneCurveMasterPoints)
+KEY(ToneCurveRedPoints)
+KEY(ToneCurveGreenPoints)
+KEY(ToneCurveBluePoints)
+KEY(Intensity)
+
+// Preset types
+KEY(PresetType)
+inline constexpr CCEDualString Default{"default"};
+KEY(autoCorrection)
+KEY(noCorrection)
+KEY(ColorPreset)
+KEY(BWPreset)
+
+// Histogram
+KEY(HistogramActive)
+KEY(HistogramData)
+KEY(Peak)
+KEY(Red)
+KEY(Green)
+KEY(Blue)
+
+// Output size
+KEY(OutputSize)
+KEY(OutputWidth)
+KEY(OutputHeight)
+KEY(OutputSizeUnit)
+KEY(OutputResolution)
+KEY(OutputResolutionUnit)
+KEY(OutputInterpolation)
+
+// Processing switches
+KEY(HLRActive)
+KEY(EISActive)
+KEY(TNRActive)
+KEY(UnsharpMaskActive)
+KEY(BlurActive)
+KEY(BlurDetails)
+KEY(BlurIntensity)
+KEY(BlurSmoothTransitions)
+KEY(HazeRemovalActive)
+KEY(DehazingValue)
+
+// Lighting
+KEY(LightingActive)
+KEY(SelectiveTonalControlActive)
+KEY(LightingMode)
+KEY(LightingV1AutoMode)
+KEY(LightingIntensity)
+KEY(LightingIntensityAuto)
+KEY(LightingBWPointAuto)
+KEY(LightingV3Intensity)
+KEY(LightingV3BlackPoint)
+KEY(LightingV3Shadows)
+KEY(LightingV3MidTones)
+KEY(LightingV3Highlights)
+KEY(LightingV3WhitePoint)
+KEY(Legacy)
+KEY(Manual)
+KEY(Medium)
+KEY(Slight)
+KEY(Strong)
+KEY(V3Custom)
+KEY(V3Medium)
+KEY(V3Slight)
+KEY(V3Strong)
+
+// Exposure
+KEY(ExposureActive)
+KEY(ExposureBias)
+
+// Engine options
+KEY(CoordinateConverter)
+KEY(EngineUseCPU)
+KEY(UseLocalCorrections)
+KEY(ImprovedCrossTalk)
+KEY(DNGConversionActive)
+KEY(FinalSubsampleActive)
+KEY(FinalScale)
+
+#undef KEY
+
+} // namespace CeKeys
