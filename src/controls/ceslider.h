@@ -1,0 +1,81 @@
+#pragma once
+
+#include "bridge/cedualstring.h"
+#include "controls/rangemapper.h"
+#include "utils/serialization.h"
+
+#include <QWidget>
+
+class CInternalSlider;
+class QAbstractScrollArea;
+class QLabel;
+class QLocale;
+
+/// A captioned slider that stands for one parameter of the correction engine.
+///
+/// It never writes the engine itself. It tells every new value by `parameterChanged`, and by
+/// `valueChangedManually` that the user has finished a change, which is the time for an undo step.
+class CESlider : public QWidget, public SerializableUiImpl
+{
+    Q_OBJECT
+    Q_INTERFACES(SerializableUiImpl ISerializableInterface)
+
+public:
+    /// A wide caption aligns the sliders of a panel. The margin parts a narrow one from its slider.
+    CESlider(QWidget *parent, bool wideCaption, int captionMargin);
+
+    void initAs(const QString &title, int singleStep, const RangeMapper &mapper);
+    void setTitle(const QString &title);
+
+    void setCEParameter(const CCEDualString &parameter);
+    const CCEDualString &getCEParameter() const { return m_parameter; }
+
+    /// The engine's value; invalid before `initAs`.
+    QVariant getValue() const;
+    const std::optional<RangeMapper> &mapper() const { return m_mapper; }
+    /// Goes back to the default, and tells the new value.
+    void reset();
+
+    /// The panel that the wheel scrolls over a slider which the user hasn't clicked.
+    void setScrollArea(QAbstractScrollArea *area);
+    /// Whether the bubble shows positions instead of the engine's values.
+    void setShowPositions(bool show);
+    QString visualValueToBubbleString(int position, const QLocale &locale) const;
+
+    CInternalSlider *slider() const { return m_slider; }
+    /// Passes the first number of the property "FocusOrder" to the slider as "settingsFocusNumber".
+    void initFocusOrder();
+
+    /// A control with the property "Hidden" stays hidden.
+    void setVisible(bool visible) override;
+    bool isControlVisible() const { return m_visible; }
+
+    QWidget *formWidget() override { return this; }
+    QByteArray serializeExclusive() override;
+    void deserializeExclusive(const QByteArray &data, bool needProcessing,
+                              const QString &actionText) override;
+
+public slots:
+    // Values and positions outside the range are ignored.
+    void setVisualValue(int position, bool emitSignals = true);
+    void setValue(const QVariant &value, bool emitSignals);
+    /// Tells the present value again.
+    void actualizeValue();
+
+signals:
+    void parameterChanged(CCEDualString parameter, int value);
+    void parameterChanged(CCEDualString parameter, double value);
+    void valueChangedManually(CCEDualString engineParameter, QString id);
+
+protected:
+    void mousePressEvent(QMouseEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
+
+private:
+    QLabel *m_label;
+    CInternalSlider *m_slider;
+    CCEDualString m_parameter;
+    std::optional<RangeMapper> m_mapper;
+    bool m_showPositions = false;
+    bool m_visible = true;
+};
