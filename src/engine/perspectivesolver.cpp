@@ -1,0 +1,185 @@
+#include "perspectivesolver.h"
+
+#include <opencv2/core/matx.hpp>
+
+#include <algorithm>
+#include <numbers>
+#include <utility>
+
+namespace Juv {
+
+namespace {
+
+constexpr double kUsualFocalLength = 1.2; // in long sides, about that of a phone or a 43 mm lens
+constexpr double kShortestLine = 1.0;     // pixels
+constexpr double kDistinctLines = 1e-3;   // long sides
+constexpr double kSteepestLean = 0.5;     // cosine of the turn that a picture takes at most
+constexpr double kFlattestCrossing = 0.4; // sine of the angle between plumb and level lines
+constexpr double kFarthestPart = 0.1;     // size of the farthest part of the picture, middle 1
+constexpr double kLongestStretch = 4.0;
+
+using Line = std::pair<PointD, PointD>;
+
+// Where parallel lines meet: a place when z is not 0, else a direction. Places are measured from
+// the middle of the canvas, in long sides.
+using VanishingPoint = cv::Vec3d;
+
+// From 0 for a level line to a right angle for a plumb one.
+double steepness(const Line &line)
+{
+    return std::atan2(std::abs(line.second.y - line.first.y),
+                      std::abs(line.second.x - line.first.x));
+}
+
+cv::Vec3d through(const Line &line, Size canvas)
+{
+    const double unit = std::max(canvas.width, canvas.height);
+    const auto local = [&](PointD point) {
+        return cv::Vec3d((point.x - canvas.width / 2.0) / unit,
+                         (point.y - canvas.height / 2.0) / unit, 1);
+    };
+    const cv::Vec3d result = local(line.first).cross(local(line.second));
+    return result / std::hypot(result[0], result[1]);
+}
+
+// None when both are the same line or meet in the middle of the picture.
+std::optional<VanishingPoint> meeting(const Line &a, const Line &b, Size canvas)
+{
+    const VanishingPoint point = through(a, canvas).cross(through(b, canvas));
+    const double distance = std::hypot(point[0], point[1]);
+    if (cv::norm(point) < kDistinctLines || distance < kDistinctLines)
+        return {};
+    return point / distance;
+}
+
+double smoothStep(double from, double to, double value)
+{
+    const double t = std::clamp((value - from) / (to - from), 0.0, 1.0);
+    return t * t * (3 - 2 * t);
+}
+
+// The focal length at which both directions are square to each other. The flatter the lines lie in
+// the picture, the less they tell and the more the usual one counts.
+double focalLengthFrom(const VanishingPoint &level, const VanishingPoint &plumb)
+{
+    const double depth = level[2] * plumb[2];
+    const double squared = -(level[0] * plumb[0] + level[1] * plumb[1]) / depth;
+    if (!std::isfinite(squared) || squared <= 0)
+        return kUsualFocalLength;
+    const double estimate = std::sqrt(squared);
+    const double trust = smoothStep(0.002, 0.01, std::abs(depth)) *
+                         smoothStep(0.25, 0.35, estimate) * (1 - smoothStep(5, 10, estimate));
+    return std::pow(estimate, trust) * std::pow(kUsualFocalLength, 1 - trust);
+}
+
+// How much longer things that run to the vanishing point are than they look in the middle.
+double stretch(const VanishingPoint &point, double focalLength)
+{
+    return std::min(std::hypot(1.0, focalLength * point[2]), kLongestStretch);
+}
+
+// The same for pixels counted from the canvas's corner.
+Matrix3 inPixels(const cv::Matx33d &local, Size canvas)
+{
+    const double unit = std::max(canvas.width, canvas.height);
+    const double x = canvas.width / 2.0;
+    const double y = canvas.height / 2.0;
+    const cv::Matx33d centred(local(0, 0), local(0, 1), 0, local(1, 0), local(1, 1), 0,
+                              local(2, 0) / unit, local(2, 1) / unit, 1);
+    const cv::Matx33d matrix =
+        cv::Matx33d(1, 0, x, 0, 1, y, 0, 0, 1) * centred * cv::Matx33d(1, 0, -x, 0, 1, -y, 0, 0, 1);
+    Matrix3 result;
+    std::copy(std::begin(matrix.val), std::end(matrix.val), result.begin());
+    return result;
+}
+
+// Sends both vanishing points to infinity, along the axes. That fixes the matrix but for the
+// proportions, which follow from the focal length.
+PerspectiveSolution straighten(VanishingPoint level, VanishingPoint plumb,
+                               const std::vector<PointD> &points, Size canvas,
+                               std::optional<double> focalLength)
+{
+    constexpr PerspectiveSolution kInvalid{false};
+    if (level[0] < 0)
+        level = -level;
+    if (plumb[1] < 0)
+        plumb = -plumb;
+    const cv::Vec3d horizon = level.cross(plumb);
+    if (level[0] < kSteepestLean || plumb[1] < kSteepestLean || horizon[2] < kFlattestCrossing)
+        return kInvalid;
+
+    const double unit = std::max(canvas.width, canvas.height);
+    const cv::Vec3d size = horizon / horizon[2];
+    const auto isNearEnough = [&](PointD point) {
+        return size[0] * (point.x - canvas.width / 2.0) / unit +
+                   size[1] * (point.y - canvas.height / 2.0) / unit + 1 >=
+               kFarthestPart;
+    };
+    const double width = canvas.width;
+    const double height = canvas.height;
+    const PointD corners[] = {{0, 0}, {width, 0}, {0, height}, {width, height}};
+    if (!std::all_of(std::begin(corners), std::end(corners), isNearEnough) ||
+        !std::all_of(points.begin(), points.end(), isNearEnough))
+        return kInvalid;
+
+    const bool known = focalLength && std::isfinite(*focalLength) && *focalLength > 0;
+    const double focal = known ? *focalLength / unit : focalLengthFrom(level, plumb);
+    const double ratio = std::sqrt(stretch(level, focal) / stretch(plumb, focal));
+    const double across = ratio / std::sqrt(horizon[2]);
+    const double down = 1 / ratio / std::sqrt(horizon[2]);
+    return {true, inPixels({across * plumb[1], -across * plumb[0], 0, //
+                            -down * level[1], down * level[0], 0,     //
+                            size[0], size[1], 1},
+                           canvas)};
+}
+
+// The lines that the points mean, in pairs that belong together; none when one is too short.
+std::vector<Line> pairedLines(std::string_view mode, const std::vector<PointD> &points)
+{
+    std::vector<Line> lines;
+    for (size_t i = 0; i < points.size(); i += 2)
+        lines.emplace_back(points[i], points[i + 1]);
+    if (mode == "Rectangle")
+        lines.insert(lines.end(), {{points[1], points[2]}, {points[3], points[0]}});
+    if (std::any_of(lines.begin(), lines.end(), [](const Line &line) {
+            return std::hypot(line.second.x - line.first.x, line.second.y - line.first.y) <
+                   kShortestLine;
+        }))
+        return {};
+    if (mode == "FourLines")
+        std::stable_sort(lines.begin(), lines.end(),
+                         [](const Line &a, const Line &b) { return steepness(a) < steepness(b); });
+    return lines;
+}
+
+} // namespace
+
+PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<PointD> &points,
+                                     Size canvas, std::optional<double> focalLength)
+{
+    const bool parallel = mode == "Parallel";
+    if (points.empty() || !(parallel || mode == "Rectangle" || mode == "FourLines"))
+        return {};
+    if (points.size() != (mode == "FourLines" ? 8 : 4) || canvas.IsEmpty() ||
+        !std::all_of(points.begin(), points.end(), isFinite))
+        return {false};
+    const std::vector<Line> lines = pairedLines(mode, points);
+    if (lines.empty())
+        return {false};
+
+    const auto first = meeting(lines[0], lines[1], canvas);
+    // Two lines tell where one direction goes; in the other the camera keeps its heading.
+    const auto second = !parallel ? meeting(lines[2], lines[3], canvas)
+                        : first   ? VanishingPoint((*first)[1], -(*first)[0], 0)
+                                  : first;
+    if (!first || !second)
+        return {false};
+
+    const double others =
+        parallel ? std::numbers::pi / 2 : steepness(lines[2]) + steepness(lines[3]);
+    const bool firstIsPlumb = steepness(lines[0]) + steepness(lines[1]) > others;
+    return firstIsPlumb ? straighten(*second, *first, points, canvas, focalLength)
+                        : straighten(*first, *second, points, canvas, focalLength);
+}
+
+} // namespace Juv

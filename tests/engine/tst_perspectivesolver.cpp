@@ -1,0 +1,177 @@
+#include "engine/perspectivesolver.h"
+#include "support/testsuite.h"
+#include "testcamera.h"
+
+#include <QTest>
+
+using namespace Juv;
+
+class TestPerspectiveSolver : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void straightensAWall_data();
+    void straightensAWall();
+    void orderDoesNotMatter();
+    void refusesWhatGivesNoPicture_data();
+    void refusesWhatGivesNoPicture();
+    void leavesStraightPicturesAlone();
+};
+
+namespace {
+
+const Size kCanvas{1200, 800};
+
+std::vector<PointD> wallSquare(const TestCamera &camera)
+{
+    return {camera.see(-0.2, -0.2), camera.see(-0.2, 0.2), camera.see(0.2, 0.2),
+            camera.see(0.2, -0.2)};
+}
+
+std::vector<PointD> wallLines(const TestCamera &camera)
+{
+    return {camera.see(-0.2, -0.1), camera.see(-0.2, 0.2), camera.see(0.1, 0.2),
+            camera.see(0.1, -0.2),  camera.see(0.2, 0.1),  camera.see(-0.1, 0.1),
+            camera.see(0.2, -0.2),  camera.see(-0.2, -0.2)};
+}
+
+} // namespace
+
+void TestPerspectiveSolver::straightensAWall_data()
+{
+    QTest::addColumn<QString>("mode");
+    QTest::addColumn<double>("pitch");
+    QTest::addColumn<double>("yaw");
+    QTest::addColumn<double>("roll");
+    QTest::addColumn<bool>("focalLengthKnown");
+
+    QTest::newRow("verticals from below") << "Parallel" << 20.0 << 0.0 << 0.0 << true;
+    QTest::newRow("verticals from below, leaning") << "Parallel" << 20.0 << 0.0 << 7.0 << true;
+    QTest::newRow("verticals from above") << "Parallel" << -30.0 << 0.0 << -5.0 << true;
+    QTest::newRow("rectangle") << "Rectangle" << 20.0 << 25.0 << 5.0 << true;
+    QTest::newRow("rectangle of a strange lens") << "Rectangle" << 15.0 << -20.0 << 5.0 << false;
+    QTest::newRow("four lines") << "FourLines" << -15.0 << 30.0 << -9.0 << true;
+    QTest::newRow("four lines of a strange lens") << "FourLines" << 20.0 << 10.0 << 0.0 << false;
+}
+
+void TestPerspectiveSolver::straightensAWall()
+{
+    QFETCH(QString, mode);
+    QFETCH(double, pitch);
+    QFETCH(double, yaw);
+    QFETCH(double, roll);
+    QFETCH(bool, focalLengthKnown);
+
+    const TestCamera camera{kCanvas, 1000, pitch, yaw, roll};
+    const std::vector<PointD> corners = wallSquare(camera);
+    const PerspectiveSolution solution =
+        SolvePerspective(mode.toStdString(), mode == "FourLines" ? wallLines(camera) : corners,
+                         kCanvas, focalLengthKnown ? std::optional(1000.0) : std::nullopt);
+    QVERIFY(solution.valid);
+
+    const PointD topLeft = apply(solution.matrix, corners[0]);
+    const PointD bottomLeft = apply(solution.matrix, corners[1]);
+    const PointD bottomRight = apply(solution.matrix, corners[2]);
+    const PointD topRight = apply(solution.matrix, corners[3]);
+    QVERIFY(std::abs(lean(topLeft, bottomLeft)) < 1e-6);
+    QVERIFY(std::abs(lean(topRight, bottomRight)) < 1e-6);
+    QVERIFY(std::abs(slope(topLeft, topRight)) < 1e-6);
+    QVERIFY(std::abs(slope(bottomLeft, bottomRight)) < 1e-6);
+    const double ratio = (topRight.x - topLeft.x) / (bottomLeft.y - topLeft.y);
+    QVERIFY2(std::abs(ratio - 1) < 0.001, qPrintable(QString::number(ratio)));
+
+    // The middle keeps its place and its size.
+    const PointD middle = apply(solution.matrix, {600, 400});
+    const PointD right = apply(solution.matrix, {600.01, 400});
+    const PointD below = apply(solution.matrix, {600, 400.01});
+    QVERIFY(std::hypot(middle.x - 600, middle.y - 400) < 1e-9);
+    const double area =
+        (right.x - middle.x) * (below.y - middle.y) - (right.y - middle.y) * (below.x - middle.x);
+    QVERIFY(std::abs(area / 1e-4 - 1) < 1e-3);
+}
+
+void TestPerspectiveSolver::orderDoesNotMatter()
+{
+    const TestCamera camera{kCanvas, 1000, 15, -20, 6};
+    const auto isSame = [](const PerspectiveSolution &a, const PerspectiveSolution &b) {
+        return a.valid && b.valid &&
+               std::equal(a.matrix.begin(), a.matrix.end(), b.matrix.begin(),
+                          [](double x, double y) { return std::abs(x - y) < 1e-9; });
+    };
+
+    std::vector<PointD> corners = wallSquare(camera);
+    const auto rectangle = SolvePerspective("Rectangle", corners, kCanvas);
+    for (int winding = 0; winding < 2; ++winding) {
+        for (int start = 0; start < 4; ++start) {
+            QVERIFY(isSame(SolvePerspective("Rectangle", corners, kCanvas), rectangle));
+            std::rotate(corners.begin(), corners.begin() + 1, corners.end());
+        }
+        std::reverse(corners.begin(), corners.end());
+    }
+
+    const std::vector<PointD> lines = wallLines(camera);
+    const auto fourLines = SolvePerspective("FourLines", lines, kCanvas);
+    std::array<size_t, 4> order{0, 1, 2, 3};
+    do {
+        std::vector<PointD> shuffled;
+        for (const size_t line : order) {
+            const bool turned = order[line] % 2 == 1;
+            shuffled.push_back(lines[2 * line + (turned ? 1 : 0)]);
+            shuffled.push_back(lines[2 * line + (turned ? 0 : 1)]);
+        }
+        QVERIFY(isSame(SolvePerspective("FourLines", shuffled, kCanvas), fourLines));
+    } while (std::next_permutation(order.begin(), order.end()));
+}
+
+void TestPerspectiveSolver::refusesWhatGivesNoPicture_data()
+{
+    QTest::addColumn<QString>("mode");
+    QTest::addColumn<std::vector<PointD>>("points");
+
+    const double nan = std::numeric_limits<double>::quiet_NaN();
+    const auto row = [](const char *name, const char *mode, std::vector<PointD> points) {
+        QTest::newRow(name) << QString(mode) << points;
+    };
+    row("not a number", "Parallel", {{100, 100}, {100, 700}, {900, nan}, {900, 700}});
+    row("too few points", "FourLines", {{100, 100}, {100, 700}, {900, 100}, {900, 700}});
+    row("a point for a line", "Parallel", {{100, 100}, {100, 100.5}, {900, 100}, {900, 700}});
+    row("the same line twice", "Parallel", {{100, 100}, {100, 700}, {100, 200}, {100, 600}});
+    row("crossing lines", "Parallel", {{500, 100}, {700, 700}, {700, 100}, {500, 700}});
+    row("meeting at the edge", "Parallel", {{570, 100}, {400, 700}, {630, 100}, {800, 700}});
+    row("three corners in a line", "Rectangle", {{100, 100}, {100, 400}, {100, 700}, {900, 400}});
+    row("an arrow head", "Rectangle", {{100, 100}, {600, 300}, {1100, 100}, {600, 700}});
+    row("a bow tie", "Rectangle", {{100, 100}, {1100, 700}, {1100, 100}, {100, 700}});
+    row("all plumb", "FourLines",
+        {{100, 100},
+         {100, 700},
+         {300, 100},
+         {300, 700},
+         {500, 100},
+         {500, 700},
+         {700, 0},
+         {700, 9}});
+}
+
+void TestPerspectiveSolver::refusesWhatGivesNoPicture()
+{
+    QFETCH(QString, mode);
+    QFETCH(std::vector<PointD>, points);
+    const auto solution = SolvePerspective(mode.toStdString(), points, kCanvas);
+    QVERIFY(!solution.valid);
+    QCOMPARE(solution.matrix, kIdentity3);
+}
+
+void TestPerspectiveSolver::leavesStraightPicturesAlone()
+{
+    const std::vector<PointD> corners{{300, 200}, {300, 600}, {900, 600}, {900, 200}};
+    for (const char *mode : {"", "Auto", "Parallel", "Rectangle"}) {
+        const auto solution = SolvePerspective(mode, corners, kCanvas);
+        QVERIFY(solution.valid);
+        QCOMPARE(solution.matrix, kIdentity3);
+    }
+    QVERIFY(SolvePerspective("Rectangle", {}, kCanvas).valid);
+}
+
+TEST_CLASS(TestPerspectiveSolver)
+#include "tst_perspectivesolver.moc"
