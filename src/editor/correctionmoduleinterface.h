@@ -1,0 +1,57 @@
+#pragma once
+
+#include "utils/serializableinterface.h"
+
+#include <QStringList>
+#include <QtPlugin>
+
+class CBaseCorrectionSettings;
+class CBaseCorrectionToolPane;
+class COutsidePanelWidget;
+class ICorrectionModuleHost;
+class QWidget;
+
+/// One correction that the program offers: perspective, horizon, crop and so on.
+///
+/// The host switches modules on and off and tells them what the user did; the side panel shows
+/// their settings. Modules with a tool work on the picture itself until the tool is applied.
+class ICorrectionModuleInterface : public ISerializableInterface
+{
+public:
+    virtual QObject *getQObject() = 0;
+
+    /// The translated title of the module's panel.
+    virtual QString title() const = 0;
+    virtual int moduleType() const = 0;
+    /// Whether the module has a tool that is opened, then applied or cancelled.
+    virtual bool isToolBasedCorrection() const = 0;
+    /// Whether the open tool works on the picture with lines, points or frames of its own.
+    virtual bool isToolActive() const = 0;
+
+    virtual void setHost(ICorrectionModuleHost *host) = 0;
+    virtual bool isModuleEnabled() const = 0;
+    /// The action holds the module acted on, what was done and its argument; it may be empty.
+    virtual void setModuleEnabled(bool enabled, const QStringList &action) = 0;
+
+    /// The user picked a certain correction or tool of the module.
+    virtual void activateCorrection(const QString &argument) = 0;
+    /// The user moved a slider; the argument names its parameter.
+    virtual void touchAdditionalControl(const QString &argument) = 0;
+    /// Makes the work of the open tool a part of the correction.
+    virtual void apply(bool *result = nullptr) = 0;
+    /// Back to neutral. With `all`, also what outlives a single correction.
+    virtual void resetModule(bool all) = 0;
+    /// Undoes what the open tool did, and keeps it open.
+    virtual void resetCurrentCorrection() = 0;
+    virtual void resetForNewImage() = 0;
+    /// Puts the state back that the module had when its tool was opened.
+    virtual void restoreState(const QByteArray &state) = 0;
+
+    /// Null for modules without a tool.
+    virtual CBaseCorrectionToolPane *createToolPaneWidget(QWidget *parent) = 0;
+    virtual void updateToolIcon() = 0;
+    virtual COutsidePanelWidget *createOutsidePanelWidget(QWidget *parent) = 0;
+    virtual CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) = 0;
+};
+
+Q_DECLARE_INTERFACE(ICorrectionModuleInterface, "00a6f36b-b40c-4b81-8115-09f427c21beb")

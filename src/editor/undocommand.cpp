@@ -1,0 +1,59 @@
+#include "undocommand.h"
+
+#include "processing/iprocessengine.h"
+#include "undocontroller.h"
+#include "utils/log.h"
+
+void CUndoCommand::captureInitialState(IProcessEngine *engine,
+                                       const QList<ISerializableInterface *> &objects,
+                                       const EditingState &initialState)
+{
+    m_processEngine = engine;
+    m_objects = objects;
+    m_initialState = initialState;
+    captureFinalState();
+}
+
+void CUndoCommand::captureFinalState()
+{
+    m_finalState.clear();
+    for (const ISerializableInterface *object : std::as_const(m_objects))
+        m_finalState.insert(object->identifier(), object->serialize());
+}
+
+void CUndoCommand::undo()
+{
+    restore(m_initialState);
+}
+
+void CUndoCommand::redo()
+{
+    if (m_skipFirstRedo)
+        m_skipFirstRedo = false;
+    else
+        restore(m_finalState);
+}
+
+bool CUndoCommand::mergeWith(const QUndoCommand *other)
+{
+    const auto *command = dynamic_cast<const CUndoCommand *>(other);
+    return CHECK("CUndoCommand::mergeWith", command) && command->m_finalState == m_finalState;
+}
+
+void CUndoCommand::restore(const EditingState &state)
+{
+    if (!CHECK("CUndoCommand::restore", m_processEngine))
+        return;
+    // The objects must not record what they do while they are restored.
+    const CUndoController::CommandCreatingLock lock;
+
+    const QString engineId = m_processEngine->identifier();
+    const bool known = m_initialState.contains(engineId) && m_finalState.contains(engineId);
+    const bool reprocess = known ? m_processEngine->isImageProcessingNeeded(
+                                       m_initialState[engineId], m_finalState[engineId])
+                                 : state.contains(engineId);
+    for (ISerializableInterface *object : std::as_const(m_objects)) {
+        if (const auto found = state.constFind(object->identifier()); found != state.cend())
+            object->deserialize(*found, reprocess, text());
+    }
+}

@@ -1,0 +1,131 @@
+#include "undocontroller.h"
+
+#include "processing/iprocessengine.h"
+#include "utils/log.h"
+
+#include <QCoreApplication>
+
+#include <memory>
+
+using JUV_NAMESPACE::writeLog;
+
+CUndoController::CUndoController()
+{
+    connect(qApp, &QCoreApplication::aboutToQuit, this, [this] { m_enabled = false; });
+}
+
+void CUndoController::unlockCommandCreating()
+{
+    if (CHECK("CUndoController::unlockCommandCreating", m_creatingLocks > 0))
+        --m_creatingLocks;
+}
+
+void CUndoController::unlockCommandUpdating()
+{
+    if (CHECK("CUndoController::unlockCommandUpdating", m_updatingLocks > 0))
+        --m_updatingLocks;
+}
+
+void CUndoController::undo()
+{
+    m_stack.undo();
+    logStack();
+}
+
+void CUndoController::redo()
+{
+    m_stack.redo();
+    logStack();
+}
+
+void CUndoController::resetUndoStack()
+{
+    m_creatingLocks = 0;
+    m_updatingLocks = 0;
+    m_enabled = true;
+    m_baseStatePending = true;
+    m_stack.clear();
+    logStack();
+}
+
+void CUndoController::removeLastStep()
+{
+    CUndoCommand *step = lastStep();
+    if (!step)
+        return;
+    step->undo();
+    step->setObsolete(true); // the stack now drops it instead of undoing it
+    m_stack.undo();
+    if (m_stack.index() == 0)
+        m_stack.clear();
+    logStack();
+}
+
+void CUndoController::createUndoCommand(const QString &actionText)
+{
+    if (!CHECK("CUndoController::createUndoCommand", !actionText.isEmpty()))
+        return;
+    if (actionText == "Reset All" && m_stack.count() == 0)
+        return;
+    pushUndoCommand(new CUndoCommand(actionText));
+}
+
+void CUndoController::pushUndoCommand(CUndoCommand *command)
+{
+    std::unique_ptr<CUndoCommand> owned(command);
+    if (!command || !isAccepting())
+        return;
+    if (m_baseStatePending) {
+        command->captureInitialState(m_processEngine, m_objects, {});
+        m_baseState = command->finalState();
+        m_baseStatePending = false;
+        return;
+    }
+    initializeCommand(command);
+    // Pushing would cost the steps that can be redone.
+    if (command->finalState() == command->initialState() && !command->hasOtherEffects())
+        return;
+    m_stack.push(owned.release());
+    logStack();
+}
+
+void CUndoController::onUpdateLastCommand()
+{
+    CUndoCommand *step = lastStep();
+    if (m_updatingLocks > 0 || !step || !m_processEngine)
+        return;
+    // A change that still waits for a step of its own must not slip into this one.
+    const QByteArray recorded = step->finalState().value(m_processEngine->identifier());
+    if (!m_processEngine->isImageProcessingNeeded(recorded, m_processEngine->serialize()))
+        step->captureFinalState();
+}
+
+void CUndoController::initializeCommand(CUndoCommand *command)
+{
+    const CUndoCommand *step = lastStep();
+    command->captureInitialState(m_processEngine, m_objects,
+                                 step ? step->finalState() : m_baseState);
+}
+
+bool CUndoController::isAccepting() const
+{
+    return m_enabled && m_creatingLocks == 0 && m_processEngine
+           && m_processEngine->isPictureLoaded() && !m_objects.isEmpty();
+}
+
+CUndoCommand *CUndoController::lastStep() const
+{
+    const QUndoCommand *command = m_stack.index() > 0 ? m_stack.command(m_stack.index() - 1)
+                                                      : nullptr;
+    return const_cast<CUndoCommand *>(static_cast<const CUndoCommand *>(command));
+}
+
+void CUndoController::logStack() const
+{
+    constexpr const char *kFunction = "CUndoController::printCurrentStack";
+    writeLog('D', kFunction, "Current undo stack:");
+    writeLog('D', kFunction, "<empty>");
+    for (int i = 0; i < m_stack.count(); ++i)
+        writeLog('D', kFunction, QStringLiteral("#%1 - %2").arg(i + 1).arg(m_stack.text(i)));
+    writeLog('D', kFunction, QStringLiteral("Stack position - %1\n").arg(m_stack.index()));
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "undocommand.h"
+#include "utils/singleton.h"
+
+#include <QObject>
+#include <QUndoStack>
+
+/// The one history of the opened picture.
+///
+/// Every step holds the whole state of all registered objects. The first accepted push after a
+/// reset is no step: it records the state that the history begins with.
+class CUndoController : public QObject, public Singleton<CUndoController>
+{
+    Q_OBJECT
+
+public:
+    /// While one lives, pushed commands are dropped.
+    class CommandCreatingLock
+    {
+    public:
+        CommandCreatingLock() { instance().lockCommandCreating(); }
+        ~CommandCreatingLock() { instance().unlockCommandCreating(); }
+        CommandCreatingLock(const CommandCreatingLock &) = delete;
+        CommandCreatingLock &operator=(const CommandCreatingLock &) = delete;
+    };
+
+    void setProcessEngine(IProcessEngine *engine) { m_processEngine = engine; }
+    /// Objects are restored in the order in which they were registered.
+    void registerObject(ISerializableInterface *object) { m_objects.append(object); }
+    void unregisterObject(ISerializableInterface *object) { m_objects.removeAll(object); }
+    const QList<ISerializableInterface *> &objects() const { return m_objects; }
+
+    /// For undo and redo actions, and for the text of the last step.
+    QUndoStack *stack() { return &m_stack; }
+
+    void lockCommandCreating() { ++m_creatingLocks; }
+    void unlockCommandCreating();
+    /// While locked, values that the engine works out don't become a part of the last step.
+    void lockCommandUpdating() { ++m_updatingLocks; }
+    void unlockCommandUpdating();
+
+public slots:
+    void undo();
+    void redo();
+    void resetUndoStack();
+    /// Takes the last step back and out of the history.
+    void removeLastStep();
+    /// The text is the source text of the step; it is translated where it is shown.
+    void createUndoCommand(const QString &actionText = QStringLiteral("Unnamed Command"));
+    /// Takes the command over.
+    void pushUndoCommand(CUndoCommand *command);
+    /// Makes values that the engine worked out by itself a part of the last step.
+    void onUpdateLastCommand();
+    /// Fills a command with the present state, following on the last step.
+    void initializeCommand(CUndoCommand *command);
+
+private:
+    friend class Singleton<CUndoController>;
+    CUndoController();
+
+    bool isAccepting() const;
+    CUndoCommand *lastStep() const;
+    void logStack() const;
+
+    QUndoStack m_stack;
+    EditingState m_baseState;
+    IProcessEngine *m_processEngine = nullptr;
+    QList<ISerializableInterface *> m_objects;
+    int m_creatingLocks = 0;
+    int m_updatingLocks = 0;
+    bool m_enabled = false; // from the first picture until the program quits
+    bool m_baseStatePending = false;
+};
