@@ -1,10 +1,11 @@
 #pragma once
 
 #include "applicationmode.h"
+#include "bridge/cedualstring.h"
+#include "bridge/imageorientation.h"
+#include "bridge/juvimagewrapper.h"
+#include "bridge/pixeldataptr.h"
 #include "engine/calibrationmodule.h"
-#include "framework/fileformat.h"
-#include "framework/metadata.h"
-#include "framework/value.h"
 #include "utils/serializableinterface.h"
 
 #include <QObject>
@@ -13,15 +14,7 @@
 #include <QRectF>
 #include <QVariant>
 
-#include <memory>
-
 class CBackgroundSaver;
-class CCEDualString;
-class CJuvImageWrapper;
-class ImageOrientation;
-class PixelDataPtr;
-enum class OrientationChangeAction;
-using CJuvImageWrapperPtr = std::shared_ptr<CJuvImageWrapper>;
 
 /// A preview, and the size of the whole processed picture that it shows or is a part of.
 struct CProcessedImagePixmap
@@ -81,8 +74,8 @@ public:
     virtual Juv::FileFormat inputFormat() const = 0;
     /// With one decimal, for example "24.0"; empty without a picture.
     virtual QString inputMegapixels() const = 0;
-    virtual int imageKind() const = 0;
-    virtual int imageProcessingFlags() const = 0;
+    virtual ImageCategory imageKind() const = 0;
+    virtual ProcessingFlags imageProcessingFlags() const = 0;
 
     /// Of the stored picture; 0 by 0 without one.
     virtual QSize originalImageSize() const = 0;
@@ -93,18 +86,17 @@ public:
 
     // ---- Corrections. Changes answer whether anything changed.
 
-    virtual bool changeCEPropertyInt(const CCEDualString &key, int value) = 0;
-    virtual bool changeCEPropertyFloat(const CCEDualString &key, double value) = 0;
-    virtual bool changeCEPropertyString(const CCEDualString &key, const CCEDualString &value) = 0;
-    virtual bool changePropertyBool(const CCEDualString &key, bool value) = 0;
-    virtual bool changePropertyValueArray(const CCEDualString &key,
-                                          const Juv::ValueArray &value) = 0;
-    virtual bool removeCEProperty(const CCEDualString &key) = 0;
+    virtual bool changeCEPropertyInt(CCEDualString key, int value) = 0;
+    virtual bool changeCEPropertyFloat(CCEDualString key, double value) = 0;
+    virtual bool changeCEPropertyString(CCEDualString key, CCEDualString value) = 0;
+    virtual bool changePropertyBool(CCEDualString key, bool value) = 0;
+    virtual bool changePropertyValueArray(CCEDualString key, const Juv::ValueArray &value) = 0;
+    virtual bool removeCEProperty(CCEDualString key) = 0;
     virtual bool addCEDictionaryParameters(const Juv::Dictionary &parameters) = 0;
     /// For gestures: renders at once and emits no `ceParamsChanged`.
     virtual bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters) = 0;
     /// An invalid value when the parameter is absent.
-    virtual Juv::Value getCEParameter(const CCEDualString &key) const = 0;
+    virtual Juv::Value getCEParameter(CCEDualString key) const = 0;
     virtual Juv::Dictionary afterDictionaryCopy() const = 0;
     virtual Juv::Dictionary savedDictionaryCopy() const = 0;
 
@@ -143,8 +135,8 @@ public:
     virtual ImageOrientation currentImageOrientation() const = 0;
     /// As the camera stored it.
     virtual ImageOrientation initialImageCameraOrientation() const = 0;
-    virtual void setImageOrientation(const ImageOrientation &orientation, bool splitView) = 0;
-    virtual void changeImageOrientationFromCurrentState(OrientationChangeAction action,
+    virtual void setImageOrientation(ImageOrientation orientation, bool splitView) = 0;
+    virtual void changeImageOrientationFromCurrentState(ImageOrientation::Action action,
                                                         bool splitView) = 0;
 
     // ---- Points. One answer for each point; without a picture they come back as given.
