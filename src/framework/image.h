@@ -40,7 +40,7 @@ public:
     Image(const Image &) = delete;
     Image &operator=(const Image &) = delete;
 
-    /// Of the whole picture, also when only a preview or no pixels were loaded.
+    /// Of the pixels that were loaded. Without pixels, and in the metadata, of the whole picture.
     Juv::Size Size() const;
     /// Never null.
     MetadataPtr GetMetadata() const;

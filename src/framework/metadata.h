@@ -35,7 +35,7 @@ public:
     void SetValue(std::string_view key, const Item &value);
 
 private:
-    friend class Metadata;
+    friend struct MetadataAccess;
     struct Data;
     std::unique_ptr<Data> m_data;
 };
