@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QString>
+
+// Small things that the programs of the suite remember together.
+
+namespace JUV_NAMESPACE {
+
+bool isFirstLaunch();
+void setNotFirstLaunch();
+
+/// The name of the application mode that ran last, empty before the first.
+QString getLastLaunchMode();
+void setLastLaunchMode(const QString &mode);
+
+/// Counts a crash of the mode that ran last.
+void incrementCrashCounter();
+int crashCounterForPlugin(const QString &mode);
+void crashCounterReset(const QString &mode);
+
+/// One identifier for all products of the maker, made when first asked for.
+QString getUserID();
+QString getResellerID();
+void setResellerID(const QString &id);
+
+QString getLogLevel();
+void setLogLevel(const QString &level);
+bool isLoggerEnabled();
+void setLoggerEnabled(bool enabled);
+
+bool useActionSave();
+bool isStatisticSent();
+void setStatisticSent(bool sent);
+bool crashReportSendingAllowed();
+void allowCrashReportSending(bool allowed);
+
+/// Runs the crash-report sender and waits for its end.
+void startCrashPoster();
+/// The folder of the program, or of the Photoshop connector when that loaded us.
+QString getQtPluginsDir(bool fromConnector);
+
+} // namespace JUV_NAMESPACE

@@ -1,0 +1,107 @@
+#include "excludeuserinput.h"
+
+#include "singleshottimer.h"
+
+#include <QEvent>
+#include <QThread>
+
+namespace {
+
+// Moves and the wheel pass: hover effects may go on.
+bool isUserInput(QEvent::Type type)
+{
+    switch (type) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+    case QEvent::FocusIn:
+    case QEvent::FocusOut:
+    case QEvent::Enter:
+    case QEvent::Close:
+    case QEvent::ShortcutOverride:
+    case QEvent::DragEnter:
+    case QEvent::DragMove:
+    case QEvent::DragLeave:
+    case QEvent::Drop:
+    case QEvent::Shortcut:
+    case QEvent::GraphicsSceneMouseMove:
+    case QEvent::GraphicsSceneMousePress:
+    case QEvent::GraphicsSceneMouseRelease:
+    case QEvent::GraphicsSceneMouseDoubleClick:
+    case QEvent::GraphicsSceneContextMenu:
+    case QEvent::GraphicsSceneDragEnter:
+    case QEvent::GraphicsSceneDragMove:
+    case QEvent::GraphicsSceneDragLeave:
+    case QEvent::GraphicsSceneDrop:
+    case QEvent::NonClientAreaMouseButtonPress:
+    case QEvent::NonClientAreaMouseButtonRelease:
+    case QEvent::NonClientAreaMouseButtonDblClick:
+        return true;
+    default:
+        return false;
+    }
+}
+
+} // namespace
+
+CExcludeUserInpuEventsFilter::CExcludeUserInpuEventsFilter(QObject *watched)
+{
+    if (!watched)
+        return;
+    if (watched->thread() == thread()) {
+        setParent(watched);
+        watched->installEventFilter(this);
+    } else if (watched != QCoreApplication::instance()) {
+        qWarning("Logic error: can't install event filter in different thread");
+    }
+}
+
+bool CExcludeUserInpuEventsFilter::eventFilter(QObject *watched, QEvent *event)
+{
+    if (!isUserInput(event->type()))
+        return QObject::eventFilter(watched, event);
+    event->ignore();
+    return true;
+}
+
+CExcludeUserInpuEventLoop::CExcludeUserInpuEventLoop(QObject *watched, QObject *parent)
+    : QObject(parent), m_watched(watched)
+{
+}
+
+bool CExcludeUserInpuEventLoop::isRunning() const
+{
+    return m_loop.isRunning();
+}
+
+int CExcludeUserInpuEventLoop::exec(int nQuitTimeout)
+{
+    if (isRunning())
+        return -1;
+    SingleshotTimer timeout;
+    connect(&timeout, &QTimer::timeout, this, &CExcludeUserInpuEventLoop::quit);
+    if (nQuitTimeout != 0)
+        timeout.start(nQuitTimeout);
+    // The watched object owns the filter and may go while the loop runs.
+    const QPointer filter(new CExcludeUserInpuEventsFilter(m_watched));
+    const int result = m_loop.exec(QEventLoop::ExcludeUserInputEvents);
+    delete filter;
+    return result;
+}
+
+void CExcludeUserInpuEventLoop::quit()
+{
+    exit(0);
+}
+
+void CExcludeUserInpuEventLoop::failedQuit()
+{
+    exit(1);
+}
+
+void CExcludeUserInpuEventLoop::exit(int returnCode)
+{
+    m_loop.exit(returnCode);
+}

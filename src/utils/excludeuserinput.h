@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QCoreApplication>
+#include <QEventLoop>
+#include <QObject>
+#include <QPointer>
+
+/// Drops what the user does to an object for as long as the filter lives.
+///
+/// Built on the application object it drops all input of the program. An object of another thread
+/// is left alone.
+class CExcludeUserInpuEventsFilter : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit CExcludeUserInpuEventsFilter(QObject *watched);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+};
+
+/// An event loop during which the user can't act.
+class CExcludeUserInpuEventLoop : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit CExcludeUserInpuEventLoop(QObject *watched = QCoreApplication::instance(),
+                                       QObject *parent = nullptr);
+
+    bool isRunning() const;
+
+public slots:
+    /// Gives 0 after `quit` or the time-out (in milliseconds, 0 for none), 1 after `failedQuit`,
+    /// and -1 at once while the loop runs already.
+    int exec(int nQuitTimeout = 0);
+    void quit();
+    void failedQuit();
+    void exit(int returnCode = 0);
+
+private:
+    QPointer<QObject> m_watched;
+    QEventLoop m_loop;
+};

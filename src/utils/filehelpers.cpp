@@ -1,0 +1,163 @@
+#include "filehelpers.h"
+
+#include "log.h"
+#include "platform/displayprofile.h"
+#include "platform/filemanager.h"
+#include "platform/volumes.h"
+
+#include <QDesktopServices>
+#include <QDir>
+#include <QFile>
+#include <QGuiApplication>
+#include <QRegularExpression>
+#include <QStandardPaths>
+#include <QStorageInfo>
+#include <QUrl>
+
+#include <algorithm>
+#include <cmath>
+
+namespace JUV_NAMESPACE {
+
+namespace {
+
+QString comparedText(const QFileInfo &file, FileCompareCondition condition)
+{
+    switch (condition) {
+    case FileCompareCondition::FullPath:
+        return QDir::cleanPath(file.filePath());
+    case FileCompareCondition::PathAndBaseName:
+        return QDir::cleanPath(file.path()) + '/' + file.completeBaseName();
+    case FileCompareCondition::FileName:
+        return file.fileName();
+    case FileCompareCondition::BaseName:
+        return file.completeBaseName();
+    }
+    return {};
+}
+
+// A name that Windows keeps for a device, alone or as the end of a path.
+bool isReservedName(const QString &text)
+{
+    static const QRegularExpression s_reserved("(^|[/\\\\])(CON|PRN|AUX|NUL|COM[1-9]|LPT[1-9])$",
+                                               QRegularExpression::CaseInsensitiveOption);
+    return s_reserved.match(text).hasMatch();
+}
+
+} // namespace
+
+QString normalizedFilePath(const QString &path)
+{
+    const QFileInfo file(path);
+    if (const QString canonical = file.canonicalFilePath(); !canonical.isEmpty())
+        return canonical;
+    // Files that are gone, or not there yet, still have the key they have when they are.
+    const QString folder = QFileInfo(file.absolutePath()).canonicalFilePath();
+    return QDir::cleanPath(folder.isEmpty() ? file.absoluteFilePath()
+                                            : folder + '/' + file.fileName());
+}
+
+bool isEqualFileOrDirNames(const QFileInfo &first, const QFileInfo &second,
+                           FileCompareCondition condition)
+{
+    return comparedText(first, condition) == comparedText(second, condition);
+}
+
+bool validateFileName(const QString &name, bool isPath)
+{
+    constexpr int kLongestPath = 32766;
+    constexpr int kLongestPart = 260;
+    const QString text = QDir::cleanPath(name);
+    if (text.isEmpty() || text.size() > kLongestPath || text.contains(".."))
+        return false;
+    const QStringList parts = text.split('/');
+    if (std::any_of(parts.begin(), parts.end(),
+                    [](const QString &part) { return part.size() > kLongestPart; }))
+        return false;
+    static const QRegularExpression s_forbiddenInPath("[<>\"|?*]");
+    static const QRegularExpression s_forbiddenInName("[<>\"|?*:/\\\\]");
+    return !text.contains(isPath ? s_forbiddenInPath : s_forbiddenInName) && !isReservedName(text);
+}
+
+ErrorCodes moveFileToTrash(const QString &filePath)
+{
+    return QFile::moveToTrash(filePath) ? ErrorCodes::NoError : ErrorCodes::Failed;
+}
+
+bool renameFile(const QString &oldPath, const QString &newPath)
+{
+    return QDir().rename(QDir::cleanPath(oldPath), QDir::cleanPath(newPath));
+}
+
+static bool emptyFolder(const QString &path)
+{
+    const QFileInfoList entries = QDir(path).entryInfoList(QDir::AllEntries | QDir::Hidden |
+                                                           QDir::System | QDir::NoDotAndDotDot);
+    return std::all_of(entries.begin(), entries.end(), [](const QFileInfo &entry) {
+        return entry.isDir() && !entry.isSymLink() ? emptyFolder(entry.filePath())
+                                                   : QFile::remove(entry.filePath());
+    });
+}
+
+bool removeDirectoryContent(const QDir &folder)
+{
+    return folder.exists() && !folder.isEmpty() && emptyFolder(folder.absolutePath());
+}
+
+void selectFilesInShell(const QString &folder, const QStringList &files)
+{
+    QStringList present;
+    std::copy_if(files.begin(), files.end(), std::back_inserter(present),
+                 [](const QString &file) { return QFile::exists(file); });
+    if (!QDir(folder).exists() || present.isEmpty() || showInFileManager(present))
+        return;
+    CHECK("JUV_NAMESPACE::selectFilesInShell",
+          QDesktopServices::openUrl(QUrl::fromLocalFile(folder)));
+}
+
+QString getFolderLocalizedDisplayName(const QString &path)
+{
+    using Paths = QStandardPaths;
+    for (const auto location :
+         {Paths::HomeLocation, Paths::DesktopLocation, Paths::DocumentsLocation,
+          Paths::DownloadLocation, Paths::PicturesLocation, Paths::MusicLocation,
+          Paths::MoviesLocation}) {
+        if (normalizedFilePath(path) == normalizedFilePath(Paths::writableLocation(location)))
+            return Paths::displayName(location);
+    }
+    return {};
+}
+
+bool isRemoteFileSystem(const QString &rootPath)
+{
+    return isRemoteVolume(rootPath);
+}
+
+qint64 availableDiskSpace(const QString &path)
+{
+    return QStorageInfo(path).bytesAvailable();
+}
+
+std::string getIccProfileFilePathFromSystem(const QScreen *screen)
+{
+    if (!screen)
+        screen = QGuiApplication::primaryScreen();
+    return screen ? QFile::encodeName(displayProfilePath(*screen)).toStdString() : std::string();
+}
+
+double roundWithPrecision(double value, int decimals)
+{
+    if (decimals <= 0 || value == 0)
+        return std::round(value);
+    constexpr double kSameDigits = 1e-12;
+    const double scale = std::pow(10.0, decimals);
+    double whole = 0;
+    const double fraction = std::modf(value * scale, &whole);
+    if (std::abs(fraction) <= kSameDigits)
+        return value;
+    const double rounded = (whole + std::round(fraction)) / scale;
+    const double smaller = std::min(std::abs(value), std::abs(rounded));
+    return std::abs(value - rounded) <= smaller * kSameDigits ? value : rounded;
+}
+
+} // namespace JUV_NAMESPACE

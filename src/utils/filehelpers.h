@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+#include <string>
+
+class QDir;
+class QFileInfo;
+class QScreen;
+
+namespace JUV_NAMESPACE {
+
+/// The key by which the whole suite compares paths: two paths of one file give the same text.
+/// Letter case counts. Suffixes alone are compared without regard to case.
+QString normalizedFilePath(const QString &path);
+
+enum class FileCompareCondition { FullPath, PathAndBaseName, FileName, BaseName };
+bool isEqualFileOrDirNames(const QFileInfo &first, const QFileInfo &second,
+                           FileCompareCondition condition);
+
+/// Whether a file can be given this name on all systems that pictures are exchanged with.
+bool validateFileName(const QString &name, bool isPath);
+
+enum class ErrorCodes { NoError, TrashNotFound, Failed };
+/// Never deletes for good.
+ErrorCodes moveFileToTrash(const QString &filePath);
+/// Fails when there is a file of the new name.
+bool renameFile(const QString &oldPath, const QString &newPath);
+/// Removes all files below the folder and leaves the folders. Links are removed, not followed.
+bool removeDirectoryContent(const QDir &folder);
+
+/// Opens the file manager on the folder, with these files selected.
+void selectFilesInShell(const QString &folder, const QStringList &files);
+/// The name under which the desktop shows a folder such as the user's pictures, else empty.
+QString getFolderLocalizedDisplayName(const QString &path);
+
+/// Takes the root of a volume; true also when there is none.
+bool isRemoteFileSystem(const QString &rootPath);
+qint64 availableDiskSpace(const QString &path);
+
+/// The colour profile of the screen, or of the primary one; empty when the system knows none.
+std::string getIccProfileFilePathFromSystem(const QScreen *screen = nullptr);
+
+/// Rounds half away from zero.
+double roundWithPrecision(double value, int decimals);
+
+} // namespace JUV_NAMESPACE

@@ -1,0 +1,85 @@
+#include "serialization.h"
+
+#include "log.h"
+
+#include <QDataStream>
+#include <QIODevice>
+#include <QMap>
+#include <QVariant>
+#include <QWidget>
+
+namespace {
+
+// Snapshots travel between programs, which may be built with different versions of Qt.
+constexpr auto kStreamVersion = QDataStream::Qt_6_0;
+
+// The serializable widgets inside the form, then the form itself.
+QList<SerializableUiImpl *> participants(SerializableUiImpl *form)
+{
+    QList<SerializableUiImpl *> found;
+    for (QWidget *child : form->formWidget()->findChildren<QWidget *>()) {
+        auto *part = qobject_cast<SerializableUiImpl *>(child);
+        if (part && part->isSerializable())
+            found += part;
+    }
+    return found << form;
+}
+
+} // namespace
+
+QByteArray SerializableLockImpl::serialize()
+{
+    return m_serializationLocked ? QByteArray() : serializeState();
+}
+
+QByteArray SerializableUiImpl::serialize()
+{
+    QMap<QString, QVariant> states;
+    for (SerializableUiImpl *part : participants(this)) {
+        const QString key = part->identifier();
+        CHECK("SerializableUiImpl::serialize", !states.contains(key),
+              "GUID already exists. Property in form need to be changed. GUID: " + key);
+        states[key] = part->serializeExclusive();
+    }
+    QByteArray data;
+    QDataStream stream(&data, QIODevice::WriteOnly);
+    stream.setVersion(kStreamVersion);
+    stream << states;
+    return data;
+}
+
+void SerializableUiImpl::deserialize(const QByteArray &data, bool needProcessing,
+                                     const QString &actionText)
+{
+    QDataStream stream(data);
+    stream.setVersion(kStreamVersion);
+    QMap<QString, QVariant> states;
+    stream >> states;
+    if (stream.status() != QDataStream::Ok)
+        return;
+    for (SerializableUiImpl *part : participants(this)) {
+        if (const auto state = states.constFind(part->identifier()); state != states.cend())
+            part->deserializeExclusive(state->toByteArray(), needProcessing, actionText);
+    }
+}
+
+QString SerializableUiImpl::identifier() const
+{
+    const auto *object = dynamic_cast<const QObject *>(this);
+    const QVariant id = object ? object->property("GUID") : QVariant();
+    // An address serves as long as the program runs.
+    return id.isValid() ? id.toString() : QString::number(quintptr(this));
+}
+
+bool SerializableUiImpl::isSerializable() const
+{
+    const auto *object = dynamic_cast<const QObject *>(this);
+    const QVariant wanted = object ? object->property("Serializable") : QVariant();
+    return !wanted.isValid() || wanted.toBool();
+}
+
+void SerializableUiImpl::markNotSerializable()
+{
+    if (auto *object = dynamic_cast<QObject *>(this))
+        object->setProperty("Serializable", false);
+}

@@ -1,0 +1,189 @@
+#include "settings.h"
+
+#include "log.h"
+#include "storagelocation.h"
+#include "temporarysettings.h"
+
+#include <QCommandLineParser>
+
+namespace JUV_NAMESPACE {
+
+QPointer<CTemporarySettings> CSettings::m_tempSettings;
+
+CSettings::CSettings(QObject *parent, bool persistentOnly)
+    : QObject(parent),
+      m_store(QSettings::IniFormat, QSettings::UserScope, "Juv Labs", "Juv Orthane 5"),
+      m_persistentOnly(persistentOnly)
+{
+    if (!m_tempSettings)
+        return;
+    connect(m_tempSettings, &QObject::destroyed, this, [path = m_tempSettings->tempSettingsPath()] {
+        const char *function = "JUV_NAMESPACE::CSettings::logWhenTempSettingsDeleted";
+        writeLog('D', function, "Temporary settings file is to be destoyed: " + path);
+        writeLog('D', function, "Persistent settings will be used");
+    });
+}
+
+void CSettings::setTemporarySettings(CTemporarySettings &settings)
+{
+    m_tempSettings = &settings;
+    writeLog('D', "JUV_NAMESPACE::CSettings::setTemporarySettings",
+             "Info: settings are now stored in file: " + settings.tempSettingsPath());
+}
+
+bool CSettings::usingTemporarySettings() const
+{
+    return !m_persistentOnly && m_tempSettings;
+}
+
+QString CSettings::localKey(const QString &key) const
+{
+    return m_temporaryGroup.isEmpty() ? key : m_temporaryGroup + '/' + key;
+}
+
+QVariant CSettings::value(const QString &key, const QVariant &defaultValue)
+{
+    return usingTemporarySettings() ? m_tempSettings->value(localKey(key), defaultValue)
+                                    : m_store.value(key, defaultValue);
+}
+
+void CSettings::setValue(const QString &key, const QVariant &value)
+{
+    if (usingTemporarySettings())
+        m_tempSettings->setValue(localKey(key), value);
+    else
+        m_store.setValue(key, value);
+}
+
+void CSettings::remove(const QString &key)
+{
+    if (usingTemporarySettings())
+        m_tempSettings->remove(localKey(key));
+    else
+        m_store.remove(key);
+}
+
+bool CSettings::contains(const QString &key) const
+{
+    return usingTemporarySettings() ? m_tempSettings->contains(localKey(key))
+                                    : m_store.contains(key);
+}
+
+void CSettings::sync()
+{
+    if (usingTemporarySettings())
+        m_tempSettings->sync();
+    else
+        m_store.sync();
+}
+
+void CSettings::beginGroup(const QString &prefix)
+{
+    if (usingTemporarySettings())
+        m_temporaryGroup = prefix;
+    else
+        m_store.beginGroup(prefix);
+}
+
+void CSettings::endGroup()
+{
+    if (usingTemporarySettings())
+        m_temporaryGroup.clear();
+    else
+        m_store.endGroup();
+}
+
+QString CSettings::group() const
+{
+    return usingTemporarySettings() ? m_temporaryGroup : m_store.group();
+}
+
+int CSettings::beginReadArray(const QString &prefix)
+{
+    return usingTemporarySettings() ? m_tempSettings->beginReadArray(prefix)
+                                    : m_store.beginReadArray(prefix);
+}
+
+void CSettings::beginWriteArray(const QString &prefix, int size)
+{
+    if (usingTemporarySettings())
+        m_tempSettings->beginWriteArray(prefix, size);
+    else
+        m_store.beginWriteArray(prefix, size);
+}
+
+void CSettings::setArrayIndex(int index)
+{
+    if (usingTemporarySettings())
+        m_tempSettings->setArrayIndex(index);
+    else
+        m_store.setArrayIndex(index);
+}
+
+void CSettings::endArray()
+{
+    if (usingTemporarySettings())
+        m_tempSettings->endArray();
+    else
+        m_store.endArray();
+}
+
+void CSettings::addPreferencesFileOption(QCommandLineParser &parser)
+{
+    const QString name = preferencesFilePathCommandLineOption();
+    parser.addOption({name, QString(), name});
+}
+
+QString CSettings::preferencesFilePathCommandLineOption()
+{
+    return "preferences-file";
+}
+
+QString CSettings::getPreferencesFilePathFromCommandLine(const QCommandLineParser &parser,
+                                                         const QString &defaultPath)
+{
+    const QString option = preferencesFilePathCommandLineOption();
+    return parser.isSet(option) ? parser.value(option) : defaultPath;
+}
+
+QVariant CSettings::getValueFromIniFile(const QString &filePath, const QString &key,
+                                        const QVariant &defaultValue)
+{
+    return QSettings(filePath, QSettings::IniFormat).value(key, defaultValue);
+}
+
+static QVariant preference(const QString &key, const QVariant &defaultValue = {})
+{
+    return CSettings::getValueFromIniFile(CStorageLocation::getCurrentPreferencesFilePath(), key,
+                                          defaultValue);
+}
+
+bool CSettings::preferencesFileContains(const QString &key)
+{
+    return preference(key).isValid();
+}
+
+QString CSettings::getStringFromPreferencesFile(const QString &key, const QString &defaultValue)
+{
+    const QString text = preference(key).toString();
+    return text.isEmpty() ? defaultValue : text;
+}
+
+bool CSettings::getBoolFromPreferencesFile(const QString &key, bool defaultValue)
+{
+    return preference(key, defaultValue).toBool();
+}
+
+int CSettings::getIntFromPreferencesFile(const QString &key, int defaultValue)
+{
+    return preference(key, defaultValue).toInt();
+}
+
+std::optional<CSettings::Minutes> CSettings::getMinutesFromPreferencesFile(const QString &key)
+{
+    bool readable = false;
+    const int minutes = preference(key).toInt(&readable);
+    return readable ? std::optional(Minutes(minutes)) : std::nullopt;
+}
+
+} // namespace JUV_NAMESPACE

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <QDir>
+#include <QString>
+
+namespace JUV_NAMESPACE {
+
+/// Where the files of the suite live.
+///
+/// A program calls `initializeFromPreferencesFile` once, before anything else asks. Folders are
+/// made when first asked for, and all their paths end with a separator.
+class CStorageLocation
+{
+public:
+    static void initializeFromPreferencesFile(const QString &preferencesPath);
+    static void logInformation();
+
+    /// Creates the folder of the file, not the file.
+    static QString getDefaultPreferencesFilePath();
+    static void setPreferencesFilePath(const QString &path);
+    static const QString &getCurrentPreferencesFilePath();
+
+    // The data directory, and the folders in it. They throw `std::runtime_error` before it is set,
+    // and stay where they were first found when it is changed.
+    static void setDataDirectory(const QString &path);
+    static QString getCurrentDataDirectory();
+    static const QString &diskCacheLocation();
+    static const QString &packUserStoragePath();
+    static const QString &favoritePresetPath();
+    static const QString &customColorsPath();
+    static const QString &loggerFilesPath();
+    static const QString &crashFilesPath();
+    static const QString &crashTempFilesPath();
+
+    enum DataLocationGetFolderOptions { DontCreate, CreateIfNotExists };
+    /// The folder in the data directory, ending with the character given unless that is zero.
+    static QString dataLocation(const QString &subfolder, DataLocationGetFolderOptions options,
+                                char finalCharacter = '/');
+    static QString dataLocationInUserFolder(const QString &name, bool create);
+
+    // Calibration modules and the database that lists them.
+    static QString getCafDbFileExtensionDefault();
+    static QString getCafDbBaseNameDefault();
+    static QString getCafDbFileNameDefault();
+    static QString getCafDbFilePathDefault();
+    static const QString &getCafDbFilePathCurrent();
+    static void setCafDbFilePath(const QString &path);
+    static QString getCafModulesPathDefault();
+    static const QString &getCafModulesPathCurrent();
+    static void setCafModulesPath(const QString &path);
+    /// Modules that earlier products left: of the newest one found, empty without any.
+    static QString cafDataPathOfLensoryLatestVersion();
+    static QString cafDataPathOfOrthane2();
+
+    // What is shipped beside the program.
+    /// Empty when the folder can't be read.
+    static QString cameraModulesFolderPath();
+    static const QString &getFeatureTogglePath();
+    static const QString &miniatureBlurShapesPath();
+    static const QString &framePackPath();
+    static const QString &texturesPackPath();
+    static const QString &defectsPackPath();
+    static QString getSamplePicturesLocation();
+    static QDir getTimeMachineImagesDir();
+    /// The path of another program of the suite. Never look for one by `PATH`.
+    static QString helperProgramPath(const QString &name);
+
+    /// The suite's folder in the user's documents, without a final separator.
+    static const QString &commonLocation();
+    static QString sessionSingleAppDirectory();
+};
+
+} // namespace JUV_NAMESPACE
