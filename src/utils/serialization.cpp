@@ -4,8 +4,6 @@
 
 #include <QDataStream>
 #include <QIODevice>
-#include <QMap>
-#include <QVariant>
 #include <QWidget>
 
 namespace {
@@ -27,20 +25,8 @@ QList<SerializableUiImpl *> participants(SerializableUiImpl *form)
 
 } // namespace
 
-QByteArray SerializableLockImpl::serialize()
+QByteArray writeStates(const QVariantMap &states)
 {
-    return m_serializationLocked ? QByteArray() : serializeState();
-}
-
-QByteArray SerializableUiImpl::serialize()
-{
-    QMap<QString, QVariant> states;
-    for (SerializableUiImpl *part : participants(this)) {
-        const QString key = part->identifier();
-        CHECK("SerializableUiImpl::serialize", !states.contains(key),
-              "GUID already exists. Property in form need to be changed. GUID: " + key);
-        states[key] = part->serializeExclusive();
-    }
     QByteArray data;
     QDataStream stream(&data, QIODevice::WriteOnly);
     stream.setVersion(kStreamVersion);
@@ -48,15 +34,37 @@ QByteArray SerializableUiImpl::serialize()
     return data;
 }
 
-void SerializableUiImpl::deserialize(const QByteArray &data, bool needProcessing,
-                                     const QString &actionText)
+QVariantMap readStates(const QByteArray &data)
 {
     QDataStream stream(data);
     stream.setVersion(kStreamVersion);
-    QMap<QString, QVariant> states;
+    QVariantMap states;
     stream >> states;
-    if (stream.status() != QDataStream::Ok)
-        return;
+    return stream.status() == QDataStream::Ok ? states : QVariantMap();
+}
+
+QByteArray SerializableLockImpl::serialize() const
+{
+    return m_serializationLocked ? QByteArray() : serializeState();
+}
+
+QByteArray SerializableUiImpl::serialize() const
+{
+    QVariantMap states;
+    // Widgets hand out their children only to those who may change them.
+    for (SerializableUiImpl *part : participants(const_cast<SerializableUiImpl *>(this))) {
+        const QString key = part->identifier();
+        CHECK("SerializableUiImpl::serialize", !states.contains(key),
+              "GUID already exists. Property in form need to be changed. GUID: " + key);
+        states[key] = part->serializeExclusive();
+    }
+    return writeStates(states);
+}
+
+void SerializableUiImpl::deserialize(const QByteArray &data, bool needProcessing,
+                                     const QString &actionText)
+{
+    const QVariantMap states = readStates(data);
     for (SerializableUiImpl *part : participants(this)) {
         if (const auto state = states.constFind(part->identifier()); state != states.cend())
             part->deserializeExclusive(state->toByteArray(), needProcessing, actionText);

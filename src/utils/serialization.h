@@ -1,33 +1,23 @@
 #pragma once
 
-#include <QByteArray>
-#include <QObject>
-#include <QString>
+#include "serializableinterface.h"
+
+#include <QVariantMap>
 
 class QWidget;
 
-/// An object whose whole state can be kept in a snapshot and brought back.
-class ISerializableInterface
-{
-public:
-    virtual ~ISerializableInterface() = default;
-
-    virtual QByteArray serialize() = 0;
-    /// `needProcessing` tells that the picture must be processed again afterwards, `actionText`
-    /// which step is undone or redone. Data that can't be read changes nothing.
-    virtual void deserialize(const QByteArray &data, bool needProcessing,
-                             const QString &actionText) = 0;
-    /// The key of the object's state in a snapshot.
-    virtual QString identifier() const = 0;
-};
+/// States by the keys of their owners, as one piece of data that any version of Qt reads alike.
+QByteArray writeStates(const QVariantMap &states);
+/// Empty when the data can't be read.
+QVariantMap readStates(const QByteArray &data);
 
 /// A state that can be locked, and then serializes to nothing.
 class SerializableLockImpl : public ISerializableInterface
 {
 public:
-    QByteArray serialize() override;
+    QByteArray serialize() const override;
 
-    virtual QByteArray serializeState() { return {}; }
+    virtual QByteArray serializeState() const { return {}; }
 
 protected:
     bool m_serializationLocked = false;
@@ -58,7 +48,7 @@ public:
 class SerializableUiImpl : public ISerializableUiInterface
 {
 public:
-    QByteArray serialize() override;
+    QByteArray serialize() const override;
     void deserialize(const QByteArray &data, bool needProcessing,
                      const QString &actionText) override;
     QString identifier() const override;
@@ -67,5 +57,4 @@ public:
     void markNotSerializable();
 };
 
-Q_DECLARE_INTERFACE(ISerializableInterface, "104F2567-D45C-4219-8719-C5A207397CDC")
 Q_DECLARE_INTERFACE(SerializableUiImpl, "CACFA073-CC06-41BD-A594-F56B26D0B697")
