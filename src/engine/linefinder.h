@@ -4,7 +4,6 @@
 
 #include <opencv2/core.hpp>
 
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,10 +34,10 @@ struct AutoHorizon
 /// it shows. The slow step: keep its result. Where the mask is 0 there is no picture.
 std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask = {});
 
-/// The mode is "Full", "Vertical" or "Horizontal": which lines are to be straightened.
+/// The mode is "Full", "Vertical" or "Horizontal": which lines of the canvas are to be
+/// straightened. Sideways means that the picture is shown turned by a quarter.
 AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::string_view mode,
-                                Size canvas, std::optional<double> focalLength = {});
-AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas,
-                        std::optional<double> focalLength = {});
+                                Size canvas, bool sideways = false);
+AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways = false);
 
 } // namespace Juv

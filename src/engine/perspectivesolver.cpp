@@ -93,6 +93,12 @@ Matrix3 inPixels(const cv::Matx33d &local, Size canvas)
     return result;
 }
 
+// Two lines alone, when there is nothing to compare with.
+bool arePlumb(const Line &a, const Line &b)
+{
+    return steepness(a) + steepness(b) > std::numbers::pi / 2;
+}
+
 // Sends both vanishing points to infinity, along the axes. That fixes the matrix but for the
 // proportions, which follow from the focal length.
 PerspectiveSolution straighten(VanishingPoint level, VanishingPoint plumb,
@@ -175,11 +181,35 @@ PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<Po
     if (!first || !second)
         return {false};
 
-    const double others =
-        parallel ? std::numbers::pi / 2 : steepness(lines[2]) + steepness(lines[3]);
-    const bool firstIsPlumb = steepness(lines[0]) + steepness(lines[1]) > others;
+    const bool firstIsPlumb = parallel ? arePlumb(lines[0], lines[1])
+                                       : steepness(lines[0]) + steepness(lines[1]) >
+                                             steepness(lines[2]) + steepness(lines[3]);
     return firstIsPlumb ? straighten(*second, *first, points, canvas, focalLength)
                         : straighten(*first, *second, points, canvas, focalLength);
+}
+
+std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas)
+{
+    if (!SolvePerspective("Parallel", parallel, canvas).valid || parallel.empty())
+        return {};
+    const Line first{parallel[0], parallel[1]};
+    const Line second{parallel[2], parallel[3]};
+    VanishingPoint along = *meeting(first, second, canvas);
+    const bool plumb = arePlumb(first, second);
+    if (along[plumb ? 1 : 0] < 0)
+        along = -along;
+
+    // As far from the middle and as long as the lines that a tool starts with.
+    const double apart = (plumb ? canvas.height : canvas.width) / 4.0;
+    const double reach = (plumb ? canvas.width : canvas.height) / 8.0;
+    const auto place = [&](double forward, double aside) {
+        return PointD{canvas.width / 2.0 + forward * along[0] + aside * along[1],
+                      canvas.height / 2.0 + forward * along[1] - aside * along[0]};
+    };
+    if (plumb)
+        return {place(apart, reach), place(apart, -reach), place(-apart, reach),
+                place(-apart, -reach)};
+    return {place(-apart, reach), place(-apart, -reach), place(apart, -reach), place(apart, reach)};
 }
 
 } // namespace Juv

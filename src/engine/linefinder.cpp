@@ -1,0 +1,311 @@
+#include "linefinder.h"
+
+#include "perspectivesolver.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <algorithm>
+#include <iterator>
+#include <numbers>
+#include <optional>
+
+namespace Juv {
+
+namespace {
+
+// Lengths are in long sides of the canvas, misses are sines of angles.
+constexpr double kShortestEdge = 0.03;
+constexpr double kBorder = 0.006;
+constexpr size_t kVoters = 50;
+constexpr double kRoughMiss = 0.026;
+constexpr double kFineMiss = 0.009;
+constexpr double kMostTurned = 0.85; // cosine
+constexpr double kNearestMeeting = 0.8;
+constexpr double kLeastSupport = 0.8;
+constexpr double kLeastShare = 0.25;
+
+// How much larger a share of the lines must agree, the more they would change the picture. Cameras
+// often look up or down, but seldom straight at a wall: there only clear cases count, unless the
+// user asked for just that.
+constexpr double kPlumbCaution = 0.4;
+constexpr double kLevelCaution = 1.0;
+constexpr double kWantedCaution = 0.2;
+
+enum Axis { kLevel = 0, kPlumb = 1 };
+
+// A line segment, measured from the middle of the canvas.
+struct Edge
+{
+    cv::Vec3d line;
+    cv::Vec2d middle;
+    cv::Vec2d direction;
+    double length = 0;
+};
+
+// What many edges point at: a place, or a direction when the third coordinate is 0.
+struct Trend
+{
+    cv::Vec3d target;
+    std::vector<Edge> edges;
+};
+
+double cross(const cv::Vec2d &a, const cv::Vec2d &b)
+{
+    return a[0] * b[1] - a[1] * b[0];
+}
+
+cv::Vec2d wayTo(const cv::Vec3d &target, const cv::Vec2d &from)
+{
+    return {target[0] - target[2] * from[0], target[1] - target[2] * from[1]};
+}
+
+double missOf(const Edge &edge, const cv::Vec3d &target)
+{
+    const cv::Vec2d way = wayTo(target, edge.middle);
+    return std::abs(cross(edge.direction, way)) / std::max(cv::norm(way), 1e-9);
+}
+
+// Those within 45 degrees of the axis, the longest first.
+std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Size canvas)
+{
+    const double unit = std::max(canvas.width, canvas.height);
+    const auto local = [&](PointD point) {
+        return cv::Vec3d((point.x - canvas.width / 2.0) / unit,
+                         (point.y - canvas.height / 2.0) / unit, 1);
+    };
+    std::vector<Edge> edges;
+    for (const LineSegment &line : lines) {
+        const cv::Vec3d from = local(line.from);
+        const cv::Vec3d to = local(line.to);
+        const cv::Vec2d run(to[0] - from[0], to[1] - from[1]);
+        const double length = cv::norm(run);
+        if (std::abs(run[axis]) > std::abs(run[1 - axis]))
+            edges.push_back({from.cross(to) / length,
+                             {(from[0] + to[0]) / 2, (from[1] + to[1]) / 2},
+                             run / length,
+                             length});
+    }
+    std::stable_sort(edges.begin(), edges.end(),
+                     [](const Edge &a, const Edge &b) { return a.length > b.length; });
+    return edges;
+}
+
+double supportFor(const cv::Vec3d &target, const std::vector<Edge> &edges)
+{
+    double sum = 0;
+    for (const Edge &edge : edges) {
+        const double miss = missOf(edge, target) / kRoughMiss;
+        sum += edge.length * std::max(0.0, 1 - miss * miss);
+    }
+    return sum;
+}
+
+// Every two of the longest edges propose where they meet.
+cv::Vec3d vote(const std::vector<Edge> &edges, Axis axis)
+{
+    cv::Vec3d best(axis == kLevel, axis == kPlumb, 0);
+    double bestSupport = supportFor(best, edges);
+    const size_t voters = std::min(edges.size(), kVoters);
+    for (size_t i = 0; i < voters; ++i) {
+        for (size_t j = 0; j < i; ++j) {
+            const cv::Vec3d meeting = edges[i].line.cross(edges[j].line);
+            const double distance = std::hypot(meeting[0], meeting[1]);
+            const double upright = std::abs(meeting[axis]) / std::max(distance, 1e-9);
+            if (upright < kMostTurned || distance < kNearestMeeting * std::abs(meeting[2]))
+                continue;
+            const cv::Vec3d target = meeting / distance;
+            const double support = supportFor(target, edges) * upright * upright;
+            if (support > bestSupport) {
+                bestSupport = support;
+                best = target;
+            }
+        }
+    }
+    return best;
+}
+
+// Weighted least squares over the edges that agree, which get fewer and better in each round.
+cv::Vec3d refine(cv::Vec3d target, const std::vector<Edge> &edges)
+{
+    constexpr double kParallel = 1e-4; // lines on one spot can't tell where they meet
+    for (double tolerance = kRoughMiss; tolerance > kFineMiss; tolerance *= 0.9) {
+        cv::Matx33d sum = cv::Matx33d::zeros();
+        for (const Edge &edge : edges) {
+            const double miss = missOf(edge, target) / tolerance;
+            if (miss >= 1)
+                continue;
+            const cv::Vec2d way = wayTo(target, edge.middle);
+            const double weight =
+                std::pow(edge.length * (1 - miss * miss), 2) / std::max(way.dot(way), 1e-9);
+            sum += weight * edge.line * edge.line.t();
+            sum(2, 2) += weight * kParallel;
+        }
+        cv::Vec3d values;
+        cv::Matx33d vectors;
+        cv::eigen(sum, values, vectors);
+        const double distance = std::hypot(vectors(2, 0), vectors(2, 1));
+        if (distance < 1e-3)
+            break;
+        target = cv::Vec3d(vectors(2, 0), vectors(2, 1), vectors(2, 2)) / distance;
+    }
+    return target;
+}
+
+// None when too few edges agree.
+std::optional<Trend> findTrend(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
+                               double caution)
+{
+    const std::vector<Edge> edges = edgesNear(axis, lines, canvas);
+    Trend trend{refine(vote(edges, axis), edges), {}};
+    if (trend.target[axis] < 0)
+        trend.target = -trend.target;
+
+    double all = 0;
+    double agreeing = 0;
+    for (const Edge &edge : edges) {
+        all += edge.length;
+        if (missOf(edge, trend.target) < kRoughMiss) {
+            agreeing += edge.length;
+            trend.edges.push_back(edge);
+        }
+    }
+    const double change = std::abs(trend.target[2]) + std::abs(trend.target[1 - axis]);
+    if (agreeing < kLeastSupport || agreeing < (kLeastShare + caution * change) * all)
+        return {};
+    return trend;
+}
+
+// Two long edges far from each other, each turned by the little that it misses the target: they
+// show the user what the correction goes by. In the order of the tools, left before right and
+// bottom before top.
+std::vector<PointD> linesThatTell(const Trend &trend, Axis axis, Size canvas)
+{
+    const auto worth = [&](const Edge &edge) {
+        return edge.length * (1 - missOf(edge, trend.target) / kRoughMiss);
+    };
+    const Edge *first = &trend.edges.front();
+    const Edge *second = first;
+    double best = 0;
+    for (const Edge &a : trend.edges) {
+        for (const Edge &b : trend.edges) {
+            // Positive when a comes before b.
+            const double apart = cross(a.direction * (a.direction[axis] < 0 ? -1 : 1), //
+                                       a.middle - b.middle);
+            if (const double both = apart * worth(a) * worth(b); both > best) {
+                best = both;
+                first = &a;
+                second = &b;
+            }
+        }
+    }
+
+    const double unit = std::max(canvas.width, canvas.height);
+    const auto end = [&](const Edge *edge, double side) {
+        const cv::Vec2d way = wayTo(trend.target, edge->middle);
+        const cv::Vec2d place = edge->middle + side * edge->length / 2 / cv::norm(way) * way;
+        return PointD{canvas.width / 2.0 + unit * place[0], canvas.height / 2.0 + unit * place[1]};
+    };
+    if (axis == kPlumb)
+        return {end(first, -1), end(first, 1), end(second, 1), end(second, -1)};
+    return {end(first, 1), end(first, -1), end(second, 1), end(second, -1)};
+}
+
+// Two lines that straighten one direction, empty when there are none.
+std::vector<PointD> findPair(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
+                             double caution)
+{
+    const auto trend = findTrend(lines, canvas, axis, caution);
+    if (!trend)
+        return {};
+    std::vector<PointD> pair = linesThatTell(*trend, axis, canvas);
+    return SolvePerspective("Parallel", pair, canvas).valid ? pair : std::vector<PointD>();
+}
+
+} // namespace
+
+std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask)
+{
+    const int longSide = std::max(grey.cols, grey.rows);
+    // Frames of scans and the rims of corrected pictures are straight, but tell nothing.
+    const int border = 1 + cvRound(kBorder * longSide);
+    cv::Mat inside;
+    cv::erode(mask.empty() ? cv::Mat(grey.size(), CV_8U, cv::Scalar(255)) : mask, inside,
+              cv::Mat::ones(2 * border + 1, 2 * border + 1, CV_8U), {-1, -1}, 1,
+              cv::BORDER_CONSTANT, cv::Scalar(0));
+
+    std::vector<cv::Vec4f> found;
+    cv::createLineSegmentDetector()->detect(grey, found);
+    const double scaleX = static_cast<double>(canvas.width) / grey.cols;
+    const double scaleY = static_cast<double>(canvas.height) / grey.rows;
+    std::vector<LineSegment> lines;
+    for (const cv::Vec4f &line : found) {
+        const cv::Point middle((line[0] + line[2]) / 2, (line[1] + line[3]) / 2);
+        if (std::hypot(line[2] - line[0], line[3] - line[1]) >= kShortestEdge * longSide &&
+            inside.at<uchar>(middle) != 0)
+            lines.push_back(
+                {{line[0] * scaleX, line[1] * scaleY}, {line[2] * scaleX, line[3] * scaleY}});
+    }
+    return lines;
+}
+
+AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::string_view mode,
+                                Size canvas, bool sideways)
+{
+    const bool full = mode != "Vertical" && mode != "Horizontal";
+    const auto find = [&](Axis axis) {
+        const bool upright = (axis == kPlumb) != sideways;
+        return findPair(lines, canvas, axis,
+                        upright ? kPlumbCaution
+                        : full  ? kLevelCaution
+                                : kWantedCaution);
+    };
+    std::vector<PointD> plumb;
+    std::vector<PointD> level;
+    if (mode != "Horizontal")
+        plumb = find(kPlumb);
+    if (mode != "Vertical")
+        level = find(kLevel);
+
+    const auto together = [&] {
+        std::vector<PointD> points = plumb;
+        points.insert(points.end(), level.begin(), level.end());
+        return points;
+    };
+    if (!plumb.empty() && !level.empty() &&
+        !SolvePerspective("FourLines", together(), canvas).valid)
+        (sideways ? plumb : level).clear();
+    if (plumb.empty() && level.empty())
+        return {"NotEnoughLines", {}};
+
+    AutoPerspective result{"Ok", {}};
+    if (plumb.empty()) {
+        result.status = full ? "NotEnoughVerticalLines" : "Ok";
+        plumb = NeutralLines(level, canvas);
+    } else if (level.empty()) {
+        result.status = full ? "NotEnoughHorizontalLines" : "Ok";
+        level = NeutralLines(plumb, canvas);
+    }
+    result.points = together();
+    return result;
+}
+
+AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways)
+{
+    const auto turn = [&](Axis axis, double caution) -> std::optional<double> {
+        const auto trend = findTrend(lines, canvas, axis, caution);
+        if (!trend)
+            return {};
+        const double radians = axis == kPlumb ? std::atan2(trend->target[0], trend->target[1])
+                                              : -std::atan2(trend->target[1], trend->target[0]);
+        return radians * 180 / std::numbers::pi;
+    };
+    // In the middle of the picture walls stand upright, however far the camera looks up.
+    auto angle = turn(sideways ? kLevel : kPlumb, kPlumbCaution);
+    if (!angle)
+        angle = turn(sideways ? kPlumb : kLevel, kLevelCaution);
+    if (!angle)
+        return {"NotEnoughLines", 0.0};
+    return {"Ok", *angle};
+}
+
+} // namespace Juv

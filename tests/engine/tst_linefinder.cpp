@@ -1,0 +1,205 @@
+#include "engine/linefinder.h"
+#include "engine/perspectivesolver.h"
+#include "support/testsuite.h"
+#include "testcamera.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <QTest>
+
+using namespace Juv;
+
+class TestLineFinder : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void straightensAHouse_data();
+    void straightensAHouse();
+    void levelsTheHorizon_data();
+    void levelsTheHorizon();
+    void findsNothingWithoutLines_data();
+    void findsNothingWithoutLines();
+    void ignoresRims();
+};
+
+namespace {
+
+const Size kPhoto{1000, 700};
+const Size kCanvas{4000, 2800}; // the picture that the photo is a reduced copy of
+
+cv::Mat noisy(cv::Mat picture, double strength)
+{
+    cv::RNG random(7);
+    cv::Mat noise(picture.size(), CV_16S);
+    random.fill(noise, cv::RNG::NORMAL, 0, strength);
+    cv::add(picture, noise, picture, {}, CV_8U);
+    return picture;
+}
+
+// A wall with rows of windows, behind it another one that runs away from the camera.
+cv::Mat photoOfHouse(const TestCamera &camera)
+{
+    cv::Mat picture(camera.canvas.height, camera.canvas.width, CV_8U, cv::Scalar(210));
+    const auto fill = [&](const std::array<PointD, 4> &corners, int grey) {
+        std::vector<cv::Point> outline;
+        for (const PointD corner : corners)
+            outline.emplace_back(cvRound((corner.x - 0.5) * 16), cvRound((corner.y - 0.5) * 16));
+        cv::fillConvexPoly(picture, outline, cv::Scalar(grey), cv::LINE_AA, 4);
+    };
+    const auto rectangle = [&](double x, double y, double width, double height, int grey) {
+        fill({camera.see(x, y), camera.see(x + width, y), camera.see(x + width, y + height),
+              camera.see(x, y + height)},
+             grey);
+    };
+    fill({camera.see(-0.3, -0.5), camera.see(-0.3, -0.5, 2), camera.see(-0.3, 0.3, 2),
+          camera.see(-0.3, 0.3)},
+         170);
+    rectangle(-0.3, -0.5, 0.9, 0.8, 140);
+    for (int column = 0; column < 6; ++column) {
+        for (int row = 0; row < 5; ++row)
+            rectangle(-0.25 + 0.14 * column, -0.45 + 0.15 * row, 0.06, 0.09, 60);
+    }
+    cv::GaussianBlur(picture, picture, {}, 0.7);
+    return noisy(picture, 5);
+}
+
+cv::Mat grass()
+{
+    cv::Mat picture(kPhoto.height, kPhoto.width, CV_8U, cv::Scalar(90));
+    cv::RNG random(3);
+    for (int blade = 0; blade < 6000; ++blade) {
+        const cv::Point root(random.uniform(0, kPhoto.width), random.uniform(0, 800));
+        const cv::Point tip(cvRound(random.gaussian(12)), -random.uniform(20, 90));
+        cv::line(picture, root, root + tip, cv::Scalar(random.uniform(50, 170)), 2, cv::LINE_AA);
+    }
+    return picture;
+}
+
+cv::Mat sky()
+{
+    cv::Mat picture(kPhoto.height, kPhoto.width, CV_8U);
+    for (int row = 0; row < picture.rows; ++row)
+        picture.row(row) = 120 + row / 7;
+    return noisy(picture, 2);
+}
+
+} // namespace
+
+void TestLineFinder::straightensAHouse_data()
+{
+    QTest::addColumn<QString>("mode");
+    QTest::addColumn<double>("pitch");
+    QTest::addColumn<double>("yaw");
+    QTest::addColumn<double>("roll");
+    QTest::addColumn<QString>("status");
+
+    QTest::newRow("already straight") << "Full" << 0.0 << 0.0 << 0.0 << "Ok";
+    QTest::newRow("from below") << "Full" << 15.0 << 4.0 << -3.0 << "Ok";
+    QTest::newRow("aslant") << "Full" << 10.0 << 55.0 << 0.0 << "NotEnoughHorizontalLines";
+    QTest::newRow("far from below") << "Vertical" << 28.0 << 0.0 << 5.0 << "Ok";
+    QTest::newRow("from above") << "Vertical" << -12.0 << 15.0 << 0.0 << "Ok";
+    QTest::newRow("from the side") << "Horizontal" << 0.0 << 25.0 << 4.0 << "Ok";
+}
+
+void TestLineFinder::straightensAHouse()
+{
+    QFETCH(QString, mode);
+    QFETCH(double, pitch);
+    QFETCH(double, yaw);
+    QFETCH(double, roll);
+
+    const cv::Mat photo = photoOfHouse({kPhoto, 1100, pitch, yaw, roll});
+    const AutoPerspective found =
+        FindPerspective(FindLines(photo, kCanvas), mode.toStdString(), kCanvas);
+    QTEST(QString::fromStdString(found.status), "status");
+    QCOMPARE(found.points.size(), size_t(8));
+
+    const PerspectiveSolution solution = SolvePerspective("FourLines", found.points, kCanvas);
+    QVERIFY(solution.valid);
+    const TestCamera camera{kCanvas, 4400, pitch, yaw, roll};
+    const auto corrected = [&](double x, double y) {
+        return apply(solution.matrix, camera.see(x, y));
+    };
+    if (mode != "Horizontal") {
+        for (const double x : {-0.25, 0.0, 0.25})
+            QVERIFY(std::abs(lean(corrected(x, -0.2), corrected(x, 0.2))) < 0.25);
+    }
+    if (found.status == "Ok" && mode != "Vertical") {
+        for (const double y : {-0.2, 0.0, 0.2})
+            QVERIFY(std::abs(slope(corrected(-0.25, y), corrected(0.25, y))) < 0.25);
+    }
+    if (pitch == 0 && yaw == 0 && roll == 0) {
+        for (const PointD corner : {PointD{0, 0}, PointD{4000, 2800}}) {
+            const PointD moved = apply(solution.matrix, corner);
+            QVERIFY(std::hypot(moved.x - corner.x, moved.y - corner.y) < 10);
+        }
+    }
+}
+
+void TestLineFinder::levelsTheHorizon_data()
+{
+    QTest::addColumn<double>("pitch");
+    QTest::addColumn<double>("roll");
+    QTest::addColumn<bool>("sideways");
+
+    QTest::newRow("level") << 0.0 << 0.0 << false;
+    QTest::newRow("leaning right") << 5.0 << 7.0 << false;
+    QTest::newRow("leaning left, from below") << 20.0 << -4.0 << false;
+    QTest::newRow("upright format") << 15.0 << 3.0 << true;
+}
+
+void TestLineFinder::levelsTheHorizon()
+{
+    QFETCH(double, pitch);
+    QFETCH(double, roll);
+    QFETCH(bool, sideways);
+
+    cv::Mat photo = photoOfHouse({kPhoto, 1100, pitch, 12, roll});
+    Size canvas = kCanvas;
+    if (sideways) {
+        cv::rotate(photo, photo, cv::ROTATE_90_CLOCKWISE);
+        std::swap(canvas.width, canvas.height);
+    }
+    const AutoHorizon horizon = FindHorizon(FindLines(photo, canvas), canvas, sideways);
+    QCOMPARE(horizon.status, std::string("Ok"));
+    QVERIFY2(std::abs(horizon.angle + roll) < 0.3, qPrintable(QString::number(horizon.angle)));
+}
+
+void TestLineFinder::findsNothingWithoutLines_data()
+{
+    QTest::addColumn<cv::Mat>("picture");
+
+    const cv::Mat grey(kPhoto.height, kPhoto.width, CV_8U, cv::Scalar(128));
+    QTest::newRow("plain") << grey;
+    QTest::newRow("noise") << noisy(grey.clone(), 40);
+    QTest::newRow("sky") << sky();
+    QTest::newRow("grass") << grass();
+}
+
+void TestLineFinder::findsNothingWithoutLines()
+{
+    QFETCH(cv::Mat, picture);
+    const auto lines = FindLines(picture, kCanvas);
+    for (const char *mode : {"Full", "Vertical", "Horizontal"}) {
+        const AutoPerspective found = FindPerspective(lines, mode, kCanvas);
+        QCOMPARE(found.status, std::string("NotEnoughLines"));
+        QVERIFY(found.points.empty());
+    }
+    QCOMPARE(FindHorizon(lines, kCanvas).status, std::string("NotEnoughLines"));
+}
+
+// Scans have frames, and corrected lenses leave empty corners behind.
+void TestLineFinder::ignoresRims()
+{
+    cv::Mat picture = sky();
+    cv::rectangle(picture, {1, 1}, {kPhoto.width - 3, kPhoto.height - 3}, cv::Scalar(0), 3);
+    cv::Mat mask(picture.size(), CV_8U, cv::Scalar(255));
+    for (cv::Mat *image : {&picture, &mask})
+        cv::line(*image, {0, 100}, {kPhoto.width, 160}, cv::Scalar(0), 60);
+    QVERIFY(!FindLines(picture, kCanvas).empty());
+    QVERIFY(FindLines(picture, kCanvas, mask).empty());
+}
+
+TEST_CLASS(TestLineFinder)
+#include "tst_linefinder.moc"
