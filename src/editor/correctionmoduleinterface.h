@@ -1,6 +1,6 @@
 #pragma once
 
-#include "utils/serializableinterface.h"
+#include "utils/serialization.h"
 
 #include <QStringList>
 #include <QtPlugin>

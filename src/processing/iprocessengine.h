@@ -6,7 +6,7 @@
 #include "bridge/juvimagewrapper.h"
 #include "bridge/pixeldataptr.h"
 #include "engine/calibrationmodule.h"
-#include "utils/serializableinterface.h"
+#include "utils/serialization.h"
 
 #include <QObject>
 #include <QPixmap>
@@ -14,13 +14,13 @@
 #include <QRectF>
 #include <QVariant>
 
-class CBackgroundSaver;
+class IBackgroundSaver;
 
-/// A preview, and the size of the whole processed picture that it shows or is a part of.
+/// A preview, and the size that it is to be stretched to: that of what it shows at full resolution.
 struct CProcessedImagePixmap
 {
     QPixmap pixmap;
-    QSize pictureSize;
+    QSize displaySize;
 };
 
 /// The pictures between which points are converted: "initial" is the stored picture, "before" the
@@ -186,7 +186,7 @@ public:
 
     /// Ends in exactly one `fileSaveCompleted`. Without a saver the program itself writes the file.
     virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
-                                bool tiffTo8Bits, CBackgroundSaver *externalSaver = nullptr) = 0;
+                                bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr) = 0;
     /// Waits for the file; events are handled meanwhile.
     virtual bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
                                     bool tiffTo8Bits) = 0;
@@ -204,7 +204,7 @@ signals:
 
     void processingStarted();
     void processingFinished();
-    /// Any code means a failure, 0 too.
+    /// 7 tells that the perspective points fit no picture.
     void processingError(int errorCode);
     void outOfProcessingMemory();
 

@@ -34,7 +34,7 @@ public:
     QRect lastHiResRect;
     QRectF lastLoupeRect;
 
-    QByteArray serialize() const override
+    QByteArray serialize() override
     {
         std::string text;
         Juv::LuaSerializer().Write("result", parameters, text);
@@ -240,7 +240,7 @@ public:
     bool hasTasksForProcessing() const override { return active; }
     void deleteJob() override {}
 
-    void saveOpenedFile(const QString &, int, bool, bool, CBackgroundSaver *) override
+    void saveOpenedFile(const QString &, int, bool, bool, IBackgroundSaver *) override
     {
         requests << "saveOpenedFile";
         savedParameters = parameters;
