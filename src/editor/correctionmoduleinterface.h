@@ -1,6 +1,6 @@
 #pragma once
 
-#include "utils/serialization.h"
+#include "utils/serializableinterface.h"
 
 #include <QStringList>
 #include <QtPlugin>

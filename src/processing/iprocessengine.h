@@ -6,7 +6,7 @@
 #include "bridge/juvimagewrapper.h"
 #include "bridge/pixeldataptr.h"
 #include "engine/calibrationmodule.h"
-#include "utils/serialization.h"
+#include "utils/serializableinterface.h"
 
 #include <QObject>
 #include <QPixmap>

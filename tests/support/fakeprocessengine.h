@@ -34,7 +34,7 @@ public:
     QRect lastHiResRect;
     QRectF lastLoupeRect;
 
-    QByteArray serialize() override
+    QByteArray serialize() const override
     {
         std::string text;
         Juv::LuaSerializer().Write("result", parameters, text);
