@@ -4,6 +4,12 @@
 
 #include <memory>
 
+class QThread;
+
+namespace Ui {
+class aboutDlg;
+}
+
 /// Product, version and licences. It closes when the user clicks elsewhere, and deletes itself.
 class CAboutDlg : public JUV_NAMESPACE::CBaseDialog
 {
@@ -16,7 +22,14 @@ public:
     /// Adds a word to the product's name, such as the host application.
     void updateProductName(const QString &addition);
 
+protected:
+    bool event(QEvent *event) override;
+
 private:
-    struct Private;
-    const std::unique_ptr<Private> m_private;
+    void retranslate();
+    void showLicenses();
+
+    const std::unique_ptr<Ui::aboutDlg> m_ui;
+    std::unique_ptr<QThread> m_licenseReader;
+    bool m_wasActive = false;
 };

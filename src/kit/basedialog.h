@@ -20,6 +20,8 @@ public:
 protected:
     /// Only the top `height` pixels drag the dialog; 0 is all of it.
     void setHeaderHeight(int height) { m_headerHeight = height; }
+    /// Gives the dialog this size, or a larger one when its texts need it.
+    void fixSize(QSize size);
 
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <QHash>
 #include <QProxyStyle>
 
 namespace JUV_NAMESPACE {
 
-/// The widget style of the suite; the style sheets draw on top of it.
+/// The widget style of the suite: metrics, hints and the dark palette that the style sheets build
+/// on.
 class CustomJuvAppStyle : public QProxyStyle
 {
     Q_OBJECT
@@ -13,27 +13,22 @@ class CustomJuvAppStyle : public QProxyStyle
 public:
     CustomJuvAppStyle();
 
-    /// Keeps the contents of a button in place while it is pressed. Buttons are known by their
-    /// object name.
-    void disableButtonShift(const QWidget *button, bool disable);
-    /// A property that does the same for any named button.
+    /// Set to true on a button with an object name, it keeps the button's contents in place while
+    /// it is pressed.
     static const char *disableButtonShiftPropertyName() { return "disableButtonShiftProperty"; }
+    static void disableButtonShift(QWidget *button, bool disable);
 
+    using QProxyStyle::polish;
+    void polish(QPalette &palette) override;
     void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
-                       const QWidget *widget) const override;
-    int pixelMetric(PixelMetric metric, const QStyleOption *option,
-                    const QWidget *widget) const override;
-    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
-                  QStyleHintReturn *returnData) const override;
-    QPixmap standardPixmap(StandardPixmap pixmap, const QStyleOption *option,
-                           const QWidget *widget) const override;
-
-private slots:
-    void onNonShiftedButtonDestroy(QObject *button);
-    void onNonShiftedButtonObjectNameChanged(const QString &name);
-
-private:
-    QHash<QString, const QObject *> m_nonShiftedButtons;
+                       const QWidget *widget = nullptr) const override;
+    int pixelMetric(PixelMetric metric, const QStyleOption *option = nullptr,
+                    const QWidget *widget = nullptr) const override;
+    int styleHint(StyleHint hint, const QStyleOption *option = nullptr,
+                  const QWidget *widget = nullptr,
+                  QStyleHintReturn *returnData = nullptr) const override;
+    QPixmap standardPixmap(StandardPixmap pixmap, const QStyleOption *option = nullptr,
+                           const QWidget *widget = nullptr) const override;
 };
 
 } // namespace JUV_NAMESPACE

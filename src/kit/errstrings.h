@@ -2,9 +2,13 @@
 
 #include <QString>
 
+#include <memory>
+
 namespace JUV_NAMESPACE {
 
 /// Messages for the moment when nothing works any more, translated while everything still does.
+///
+/// It holds back some memory, which is let go for the first message.
 class CErrStrings
 {
 public:
@@ -13,12 +17,15 @@ public:
     /// Takes the texts of the current language. Call it again when the language changes.
     void Retranslate();
 
-    void ShowSmallFreeSpaceDialog() const;
-    void ShowOutOfMemoryDialog() const;
-    void ShowOutOfMemoryInPhotoshopDialog() const;
-    void ShowUnhandledExceptionDialog() const;
+    void ShowSmallFreeSpaceDialog() { show(m_smallFreeSpace); }
+    void ShowOutOfMemoryDialog() { show(m_outOfMemory); }
+    void ShowOutOfMemoryInPhotoshopDialog() { show(m_outOfMemoryInHost); }
+    void ShowUnhandledExceptionDialog() { show(m_unhandledException); }
 
 private:
+    void show(const QString &text);
+
+    std::unique_ptr<char[]> m_reserve;
     QString m_title;
     QString m_smallFreeSpace;
     QString m_outOfMemory;

@@ -2,7 +2,11 @@
 
 #include "kit/basedialog.h"
 
-class QCheckBox;
+#include <memory>
+
+namespace Ui {
+class HostWarningDlg;
+}
 
 /// Tells that the host application can't take the edited picture back; run it with `exec`.
 class CHostWarningDlg : public JUV_NAMESPACE::CBaseDialog
@@ -11,13 +15,16 @@ class CHostWarningDlg : public JUV_NAMESPACE::CBaseDialog
 
 public:
     explicit CHostWarningDlg(QWidget *parent = nullptr);
+    ~CHostWarningDlg() override;
 
     bool hasUserChosenToQuit() const { return m_userChoseToQuit; }
 
-private slots:
-    void onShowExplanatoryCheckBox(bool show);
-    void onQuitClicked();
+protected:
+    void changeEvent(QEvent *event) override;
 
 private:
+    void fit();
+
+    const std::unique_ptr<Ui::HostWarningDlg> m_ui;
     bool m_userChoseToQuit = false;
 };

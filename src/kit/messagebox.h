@@ -4,15 +4,19 @@
 
 #include <QMessageBox>
 
+class QHBoxLayout;
+class QPushButton;
+
 /// The message boxes of the suite: each function asks, waits, and returns the answer.
 ///
-/// A box is 520 pixels wide and as high as the caller says, or higher when its text needs it.
+/// A box is 520 pixels wide and as high as the caller says, or larger when its text needs it.
 /// Closing it without a button gives the answer that changes nothing.
 class CMessageBox : public JUV_NAMESPACE::CBaseDialog
 {
     Q_OBJECT
 
 public:
+    using Answer = QMessageBox::StandardButton;
     static constexpr int kUsualHeight = 165;
 
     static void information(QWidget *parent, const QString &text, int height = kUsualHeight);
@@ -20,21 +24,32 @@ public:
     static void critical(QWidget *parent, const QString &text, int height = kUsualHeight);
 
     /// Yes or No.
-    static QMessageBox::StandardButton yesNoMessage(QWidget *parent, const QString &text,
-                                                    int height = kUsualHeight);
+    static Answer yesNoMessage(QWidget *parent, const QString &text, int height = kUsualHeight);
     /// Ok or Cancel. Once the user has asked to be remembered it is Ok at once, without a box.
-    static QMessageBox::StandardButton okCancelRememberMessage(QWidget *parent, const QString &text,
-                                                               int height = kUsualHeight);
+    static Answer okCancelRememberMessage(QWidget *parent, const QString &text,
+                                          int height = kUsualHeight);
     /// Save, Discard or Cancel.
-    static QMessageBox::StandardButton
-    saveDiscardCancelMessage(QWidget *parent, const QString &text, int height = kUsualHeight);
+    static Answer saveDiscardCancelMessage(QWidget *parent, const QString &text,
+                                           int height = kUsualHeight);
     /// True to rotate.
     static bool rotateQuestion(QWidget *parent, const QString &text, int height = kUsualHeight);
     /// Discard to quit without saving, or Cancel.
-    static QMessageBox::StandardButton backgroundProcessingCancelMessage(QWidget *parent,
-                                                                         const QString &text);
+    static Answer backgroundProcessingCancelMessage(QWidget *parent, const QString &text);
 
     /// The remembered choice of `okCancelRememberMessage`.
     static void saveWarpCheckboxState(bool remember);
     static bool loadWarpCheckboxState();
+
+private:
+    enum class Icon { Information, Alert, Question };
+    enum class RowPlace { BesideIcon, FullWidth };
+
+    CMessageBox(QWidget *parent, const QString &text, Icon icon, RowPlace place);
+    static void showSimpleMessageBox(QWidget *parent, const QString &text, Icon icon,
+                                     const QString &buttonText, int height);
+
+    QPushButton *addButton(const QString &name, const QString &text, Answer answer);
+    Answer ask(int height, Answer whenClosed);
+
+    QHBoxLayout *m_buttons = nullptr;
 };

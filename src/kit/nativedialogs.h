@@ -2,31 +2,31 @@
 
 #include "utils/singleton.h"
 
-#include <QFileDialog>
+#include <QStringList>
+
+class QWidget;
 
 namespace JUV_NAMESPACE {
 
 /// Asks the user for files and folders. Every answer is empty when the user cancels.
-class CNativeDialogs : public QObject, public Singleton<CNativeDialogs>
+///
+/// Filters are written as "JPEG (*.jpg *.jpeg);;TIFF (*.tif)". The selected filter is one of them,
+/// given to start with and holding the user's choice afterwards.
+class CNativeDialogs : public Singleton<CNativeDialogs>
 {
-    Q_OBJECT
-
 public:
     QString getOpenFileName(QWidget *parent, const QString &caption, const QString &folder,
-                            const QString &filter, QString *selectedFilter = nullptr,
-                            QFileDialog::Options options = {});
+                            const QString &filter, QString *selectedFilter = nullptr);
     QStringList getOpenFileNames(QWidget *parent, const QString &caption, const QString &folder,
-                                 const QString &filter, QString *selectedFilter = nullptr,
-                                 QFileDialog::Options options = {});
-    /// Adds the suffix of the chosen filter, and asks before a file is replaced.
-    QString getSaveFileName(QWidget *parent, const QString &caption, const QString &folder,
-                            const QString &filter, QString *selectedFilter = nullptr,
-                            QFileDialog::Options options = {});
-    QString getExistingDirectory(QWidget *parent, const QString &caption, const QString &folder,
-                                 QFileDialog::Options options = {});
+                                 const QString &filter, QString *selectedFilter = nullptr);
+    /// Takes a file to propose, or a folder. Adds the suffix of the chosen filter, and asks before
+    /// a file is replaced.
+    QString getSaveFileName(QWidget *parent, const QString &caption, const QString &proposal,
+                            const QString &filter, QString *selectedFilter = nullptr);
+    QString getExistingDirectory(QWidget *parent, const QString &caption, const QString &folder);
     /// Picks the folder now shown, while the pictures in it that match "*.jpg *.tif" can be seen.
     QString getFileBrowserDirectory(QWidget *parent, const QString &caption, const QString &folder,
-                                    const QString &patterns, QFileDialog::Options options = {});
+                                    const QString &patterns);
 
 private:
     friend class Singleton<CNativeDialogs>;

@@ -1,0 +1,113 @@
+#include "aboutdlg.h"
+
+#include "licensetexts.h"
+#include "ui_aboutdlg.h"
+#include "utils/languagemanager.h"
+
+#include <QCoreApplication>
+#include <QEvent>
+#include <QThread>
+#include <QVersionNumber>
+
+using JUV_NAMESPACE::CLanguageManager;
+
+namespace {
+
+constexpr auto kProduct = "Juv Orthane 5";
+constexpr auto kWebSite = "www.juvlabs.example";
+
+QString versionText()
+{
+    const QVersionNumber version = QVersionNumber::fromString(JUV_VERSION);
+    const QVersionNumber release(version.majorVersion(), version.minorVersion(),
+                                 version.microVersion());
+    return QString("%1 %2 / %3 %4 / %5")
+        .arg(CAboutDlg::tr("Version"), release.toString(), CAboutDlg::tr("Build"))
+        .arg(version.segmentAt(3))
+        .arg(CAboutDlg::tr("64 bit"));
+}
+
+QString homePageLink()
+{
+    const QString language = CLanguageManager::instance().currentLanguageAbbrv().toLower();
+    return QString("<a href=\"https://%1/%2/redirect/ot5/about\"><span style=\"text-decoration: "
+                   "underline; color:#8cbcda;\">%1</span></a>")
+        .arg(kWebSite, language);
+}
+
+} // namespace
+
+CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
+    : CBaseDialog(parent, flags), m_ui(std::make_unique<Ui::aboutDlg>())
+{
+    setAttribute(Qt::WA_DeleteOnClose);
+    m_ui->setupUi(this);
+    setFixedSize(540, 508);
+
+    const QString pictures = ":/icons/aboutDialog_orthane/";
+    m_ui->label->setPixmap(pictures + "line-left.png");
+    m_ui->label_2->load(pictures + "Juv-OT-5.svg");
+    m_ui->label_2->setFixedSize(m_ui->label_2->sizeHint());
+    m_ui->label_6->load(pictures + "OT.svg");
+    m_ui->label_6->setFixedSize(m_ui->label_6->sizeHint());
+    m_ui->label_1->setText(kProduct);
+    m_ui->verticalLabel->setLeftMargin(12);
+    m_ui->verticalLabel->setTopMargin(2);
+    retranslate();
+    showLicenses();
+}
+
+CAboutDlg::~CAboutDlg()
+{
+    if (!m_licenseReader)
+        return;
+    m_licenseReader->requestInterruption();
+    m_licenseReader->wait();
+}
+
+void CAboutDlg::updateProductName(const QString &addition)
+{
+    if (!addition.isEmpty())
+        m_ui->label_1->setText(m_ui->label_1->text() + ' ' + addition);
+}
+
+bool CAboutDlg::event(QEvent *event)
+{
+    const bool handled = CBaseDialog::event(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+    else if (event->type() == QEvent::WindowActivate)
+        m_wasActive = true;
+    else if (event->type() == QEvent::WindowDeactivate && m_wasActive)
+        close();
+    return handled;
+}
+
+void CAboutDlg::retranslate()
+{
+    m_ui->retranslateUi(this);
+    setWindowTitle(windowTitle().arg(kProduct));
+    m_ui->aboutLabel->setText(versionText());
+    m_ui->verticalLabel->setText(tr("© Juv Labs. All rights reserved."));
+    m_ui->lbVisitJuvHomePage->setText(homePageLink());
+}
+
+// The agreement is there at once; the long texts of others follow while the user already reads.
+void CAboutDlg::showLicenses()
+{
+    m_ui->lbVisitJuvPatentsPage->setHtml(
+        LicenseTexts::agreement(CLanguageManager::instance().currentLanguageAbbrv()));
+    m_licenseReader.reset(QThread::create([this] {
+        for (const QString &file : LicenseTexts::files()) {
+            if (QThread::currentThread()->isInterruptionRequested())
+                return;
+            const QString text = LicenseTexts::separator() + LicenseTexts::toHtml(file);
+            QMetaObject::invokeMethod(this, [this, text] {
+                QTextCursor cursor(m_ui->lbVisitJuvPatentsPage->document());
+                cursor.movePosition(QTextCursor::End);
+                cursor.insertHtml(text);
+            });
+        }
+    }));
+    m_licenseReader->start();
+}

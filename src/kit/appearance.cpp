@@ -1,0 +1,66 @@
+#include "appearance.h"
+
+#include "utils/log.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QFile>
+#include <QFontDatabase>
+#include <QIcon>
+
+namespace JUV_NAMESPACE {
+
+QStringList setAppStyleSheet(const QStringList &fileNames, QApplication *application)
+{
+    if (!CHECK("setAppStyleSheet", application && !fileNames.isEmpty()))
+        return {};
+    QByteArray sheet;
+    QStringList read;
+    for (const QString &fileName : fileNames) {
+        QFile file(fileName);
+        if (!CHECK("setAppStyleSheet", file.open(QIODevice::ReadOnly), fileName))
+            continue;
+        sheet += file.readAll();
+        read += fileName;
+    }
+    application->setStyleSheet(QString::fromUtf8(sheet));
+    return read;
+}
+
+void setPredefinedAppStyleSheet(const QString &mainSheet, QApplication *application,
+                                bool fromResources)
+{
+    const QString folder = fromResources ? ":/qss/" : JUV_RESOURCES "/qss/";
+    setAppStyleSheet({mainSheet.isEmpty() ? folder + "custom.qss" : mainSheet,
+                      folder + "slider.qss", folder + "settings.qss", folder + "message_box.qss",
+                      folder + "win.qss"},
+                     application);
+}
+
+bool loadAppLogoIcon()
+{
+    QIcon icon;
+    for (const int size : {16, 32, 48, 96, 128, 256, 512, 1024})
+        icon.addFile(QString(":/icons/app_icon_orthane/logo_%1.png").arg(size));
+    if (icon.availableSizes().isEmpty())
+        return false;
+    QApplication::setWindowIcon(icon);
+    return true;
+}
+
+void loadFonts()
+{
+    const QDir folder(":/fonts");
+    for (const QString &file : folder.entryList())
+        QFontDatabase::addApplicationFont(folder.filePath(file));
+    // Style sheets and painters also ask for these names, a family for each weight.
+    constexpr std::pair<const char *, const char *> kSubstitutes[] = {
+        {"RobotoRegular", "Roboto"},          {"RobotoMedium", "Roboto Medium"},
+        {"RobotoLight", "Roboto Light"},      {"RobotoBold", "Roboto"},
+        {"OpenSansLight", "Open Sans Light"}, {"Maven Pro", "Open Sans"},
+    };
+    for (const auto &[family, substitute] : kSubstitutes)
+        QFont::insertSubstitution(family, substitute);
+}
+
+} // namespace JUV_NAMESPACE

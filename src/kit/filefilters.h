@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+/// Name filters such as "JPEG (*.jpg *.jpeg)", as file choosers understand them.
+namespace FileFilters {
+
+/// Adds "*.JPG" beside "*.jpg", for choosers that mind the letter case.
+QString withCapitals(const QString &filter);
+/// Adds the filter's first suffix to a name that has none of its suffixes.
+QString withSuffix(const QString &fileName, const QString &filter);
+
+} // namespace FileFilters

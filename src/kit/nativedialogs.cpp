@@ -1,0 +1,133 @@
+#include "nativedialogs.h"
+
+#include "filefilters.h"
+#include "messagebox.h"
+
+#include <QDialogButtonBox>
+#include <QFileDialog>
+#include <QPushButton>
+
+namespace JUV_NAMESPACE {
+namespace {
+
+/// Shows the files of a folder, yet picks the folder itself.
+class FolderBrowser : public QFileDialog
+{
+public:
+    FolderBrowser(QWidget *parent, const QString &caption, const QString &folder,
+                  const QString &filter)
+        : QFileDialog(parent, caption, folder, filter)
+    {
+        setOption(DontUseNativeDialog);
+        setFileMode(Directory);
+        auto *buttons = findChild<QDialogButtonBox *>();
+        buttons->button(QDialogButtonBox::Open)->hide();
+        auto *select = buttons->addButton("Select Folder", QDialogButtonBox::ActionRole);
+        select->setDefault(true);
+        connect(select, &QPushButton::clicked, this, [this] { done(Accepted); });
+    }
+
+protected:
+    /// A file was activated: the dialog stays, as only its button ends it.
+    void accept() override {}
+};
+
+/// The filters of one chooser, as the caller wrote them and as the chooser gets them.
+class Filters
+{
+public:
+    Filters(QFileDialog &dialog, const QString &filter, const QString *selected)
+        : m_dialog(dialog), m_given(filter.split(";;", Qt::SkipEmptyParts))
+    {
+        for (const QString &one : m_given)
+            m_shown += FileFilters::withCapitals(one);
+        dialog.setNameFilters(m_shown);
+        if (selected && m_given.contains(*selected))
+            dialog.selectNameFilter(m_shown.at(m_given.indexOf(*selected)));
+    }
+
+    QString chosen() const { return m_given.value(m_shown.indexOf(m_dialog.selectedNameFilter())); }
+
+private:
+    const QFileDialog &m_dialog;
+    const QStringList m_given;
+    QStringList m_shown;
+};
+
+QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &folder,
+                        const QString &filter, QString *selectedFilter, QFileDialog::FileMode mode)
+{
+    QFileDialog dialog(parent, caption, folder);
+    dialog.setFileMode(mode);
+    const Filters filters(dialog, filter, selectedFilter);
+    if (!dialog.exec())
+        return {};
+    if (selectedFilter)
+        *selectedFilter = filters.chosen();
+    return dialog.selectedFiles();
+}
+
+bool mayReplace(QWidget *parent, const QString &fileName)
+{
+    const QString question =
+        QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(fileName);
+    return CMessageBox::yesNoMessage(parent, question) == QMessageBox::Yes;
+}
+
+} // namespace
+
+QString CNativeDialogs::getOpenFileName(QWidget *parent, const QString &caption,
+                                        const QString &folder, const QString &filter,
+                                        QString *selectedFilter)
+{
+    return filesToOpen(parent, caption, folder, filter, selectedFilter, QFileDialog::ExistingFile)
+        .value(0);
+}
+
+QStringList CNativeDialogs::getOpenFileNames(QWidget *parent, const QString &caption,
+                                             const QString &folder, const QString &filter,
+                                             QString *selectedFilter)
+{
+    return filesToOpen(parent, caption, folder, filter, selectedFilter, QFileDialog::ExistingFiles);
+}
+
+QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
+                                        const QString &proposal, const QString &filter,
+                                        QString *selectedFilter)
+{
+    const QFileInfo proposed(proposal);
+    const bool isFolder = proposed.isDir();
+    QFileDialog dialog(parent, caption, isFolder ? proposal : proposed.path());
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    if (!isFolder)
+        dialog.selectFile(proposed.fileName());
+    const Filters filters(dialog, filter, selectedFilter);
+
+    // The chooser asks about the name as it was typed, not about the one with the suffix.
+    while (dialog.exec()) {
+        const QString typed = dialog.selectedFiles().value(0);
+        const QString fileName = FileFilters::withSuffix(typed, filters.chosen());
+        if (fileName != typed && QFileInfo::exists(fileName) && !mayReplace(parent, fileName))
+            continue;
+        if (selectedFilter)
+            *selectedFilter = filters.chosen();
+        return fileName;
+    }
+    return {};
+}
+
+QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &caption,
+                                             const QString &folder)
+{
+    return QFileDialog::getExistingDirectory(parent, caption, folder);
+}
+
+QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &caption,
+                                                const QString &folder, const QString &patterns)
+{
+    const QString filter = FileFilters::withCapitals("Image Files (" + patterns + ')');
+    FolderBrowser dialog(parent, caption, folder, filter);
+    return dialog.exec() ? QDir::toNativeSeparators(dialog.directory().absolutePath()) : QString();
+}
+
+} // namespace JUV_NAMESPACE

@@ -1,0 +1,152 @@
+#include "windowhelpers.h"
+
+#include "platform/titlebar.h"
+#include "utils/log.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QCursor>
+#include <QEnterEvent>
+#include <QMenu>
+#include <QMouseEvent>
+#include <QPointingDevice>
+#include <QScreen>
+#include <QStyle>
+#include <QWidget>
+#include <QWindow>
+
+namespace JUV_NAMESPACE {
+namespace {
+
+/// Refuses what the window's frame asks for; the program itself may still close the window.
+class CloseBlocker : public QObject
+{
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() != QEvent::Close || !event->spontaneous())
+            return false;
+        event->ignore();
+        return true;
+    }
+};
+
+constexpr auto kCloseBlocker = "closeBlocker";
+
+QMouseEvent mouseMove(const QWidget &widget, const QPointF &globalPosition,
+                      Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
+{
+    return {QEvent::MouseMove, widget.mapFromGlobal(globalPosition),
+            globalPosition,    Qt::NoButton,
+            buttons,           modifiers};
+}
+
+// A menu picks its active entry only by mouse moves, and must not keep a separator.
+void flickMenu(QMenu &menu)
+{
+    QMouseEvent move = mouseMove(menu, QCursor::pos(), QGuiApplication::mouseButtons(),
+                                 QGuiApplication::keyboardModifiers());
+    QCoreApplication::sendEvent(&menu, &move);
+    QCoreApplication::sendEvent(&menu, &move);
+    if (menu.activeAction() && menu.activeAction()->isSeparator())
+        menu.setActiveAction(nullptr);
+}
+
+} // namespace
+
+void moveWindowToParentCenter(QWidget *window, const QWidget *parent)
+{
+    if (!CHECK("moveWindowToParentCenter", window && window->isWindow()))
+        return;
+    const QScreen *screen = window->screen();
+    const QRect target = parent   ? parent->window()->geometry()
+                         : screen ? screen->geometry()
+                                  : QRect();
+    if (!CHECK("moveWindowToParentCenter", !target.isEmpty()))
+        return;
+    const QSize room = (target.size() - window->frameGeometry().size()) / 2;
+    window->move(target.x() + std::max(0, room.width()), target.y() + std::max(0, room.height()));
+}
+
+void WinSwitchToDarkTheme(const QWidget &widget)
+{
+    preferDarkTitleBar(widget.winId());
+}
+
+void enableWindowCloseButton(QWidget *window, bool enable)
+{
+    if (!window)
+        return;
+    if (QWindow *handle = window->windowHandle())
+        handle->setFlag(Qt::WindowCloseButtonHint, enable);
+    auto *blocker = window->findChild<QObject *>(kCloseBlocker, Qt::FindDirectChildrenOnly);
+    if (enable) {
+        delete blocker;
+    } else if (!blocker) {
+        blocker = new CloseBlocker(window);
+        blocker->setObjectName(kCloseBlocker);
+        window->installEventFilter(blocker);
+    }
+}
+
+void setWidgetFullTransparency(QWidget *widget)
+{
+    if (!widget)
+        return;
+    QPalette palette = widget->palette();
+    for (const auto role : {QPalette::Window, QPalette::Button, QPalette::Base, QPalette::Light,
+                            QPalette::Midlight, QPalette::Dark, QPalette::Mid, QPalette::Shadow})
+        palette.setColor(role, Qt::transparent);
+    widget->setPalette(palette);
+}
+
+void reapplyWidgetQss(QWidget &widget)
+{
+    QStyle *style = widget.style();
+    style->unpolish(&widget);
+    style->polish(&widget);
+    widget.update();
+}
+
+void flickHoverEvent(QWidget *widget)
+{
+    if (!widget || QCoreApplication::startingUp() || !QApplication::activeWindow())
+        return;
+    const QPoint cursor = QCursor::pos();
+    const QPoint local = widget->mapFromGlobal(cursor);
+    const bool inside = widget->rect().contains(local);
+    if (inside) {
+        QCursor::setPos(cursor + QPoint(1, 1));
+        QCursor::setPos(cursor);
+    }
+    QEvent leave(QEvent::Leave);
+    QCoreApplication::sendEvent(widget, &leave);
+    if (inside) {
+        QEnterEvent enter(local, widget->window()->mapFromGlobal(cursor), cursor);
+        QCoreApplication::sendEvent(widget, &enter);
+        if (auto *menu = qobject_cast<QMenu *>(widget))
+            flickMenu(*menu);
+    }
+    widget->update();
+}
+
+void synthesizeMouseEvent(QWidget *widget, const QPoint &globalPosition)
+{
+    if (!widget)
+        return;
+    QMouseEvent move = mouseMove(*widget, globalPosition, Qt::NoButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(widget, &move);
+}
+
+double systemScalingFactor()
+{
+    const QScreen *screen = QGuiApplication::primaryScreen();
+    if (!screen)
+        return 1;
+    static const double s_factor = screen->logicalDotsPerInchX() * screen->devicePixelRatio() / 96;
+    return s_factor;
+}
+
+} // namespace JUV_NAMESPACE
