@@ -22,14 +22,24 @@ bool isReadableRgb(const std::vector<char> &bytes)
            cmsIsIntentSupported(profile.get(), INTENT_RELATIVE_COLORIMETRIC, LCMS_USED_AS_INPUT);
 }
 
-std::vector<char> sRgbBytes()
+std::vector<char> bytesOf(const Profile &profile)
 {
-    const Profile profile(cmsCreate_sRGBProfile(), cmsCloseProfile);
     cmsUInt32Number length = 0;
     cmsSaveProfileToMem(profile.get(), nullptr, &length);
     std::vector<char> bytes(length);
     cmsSaveProfileToMem(profile.get(), bytes.data(), &length);
     return bytes;
+}
+
+Profile createAdobeRgb()
+{
+    constexpr cmsCIExyY kD65 = {0.3127, 0.3290, 1.0};
+    constexpr cmsCIExyYTRIPLE kPrimaries = {
+        {0.64, 0.33, 1.0}, {0.21, 0.71, 1.0}, {0.15, 0.06, 1.0}};
+    const std::unique_ptr<cmsToneCurve, decltype(&cmsFreeToneCurve)> curve(
+        cmsBuildGamma(nullptr, 563.0 / 256), cmsFreeToneCurve);
+    cmsToneCurve *const curves[] = {curve.get(), curve.get(), curve.get()};
+    return {cmsCreateRGBProfile(&kD65, &kPrimaries, curves), cmsCloseProfile};
 }
 
 std::vector<char> readFile(const std::string &path)
@@ -63,8 +73,15 @@ ColorSpacePtr ColorSpace::FromFile(const std::string &iccProfilePath)
 
 ColorSpacePtr ColorSpace::sRGB()
 {
-    static const ColorSpacePtr s_sRgb = std::make_shared<ColorSpace>(sRgbBytes());
+    static const ColorSpacePtr s_sRgb =
+        std::make_shared<ColorSpace>(bytesOf({cmsCreate_sRGBProfile(), cmsCloseProfile}));
     return s_sRgb;
+}
+
+ColorSpacePtr ColorSpace::AdobeRGB()
+{
+    static const ColorSpacePtr s_adobeRgb = std::make_shared<ColorSpace>(bytesOf(createAdobeRgb()));
+    return s_adobeRgb;
 }
 
 } // namespace Juv

@@ -19,6 +19,7 @@ public:
 
     static ColorSpacePtr FromFile(const std::string &iccProfilePath);
     static ColorSpacePtr sRGB();
+    static ColorSpacePtr AdobeRGB();
 
     /// Whether pixels in this space can be converted to others: a readable RGB profile.
     bool IsValidForReadingData() const { return m_valid; }

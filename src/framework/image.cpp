@@ -1,5 +1,7 @@
 #include "image.h"
 
+#include "pixelmatrix.h"
+
 #include <opencv2/imgproc.hpp>
 
 #include <mutex>
@@ -11,13 +13,6 @@ namespace {
 
 using PixelsPtr = std::shared_ptr<const PixelData>;
 
-cv::Mat matrixOf(const PixelData &pixels)
-{
-    const int depth = pixels.Type() == SampleType::kUInt8 ? CV_8U : CV_16U;
-    return {pixels.Height(), pixels.Width(), CV_MAKETYPE(depth, pixels.Channels()),
-            const_cast<void *>(pixels.Buffer()), static_cast<size_t>(pixels.BytesPerLine())};
-}
-
 /// Each pixel is the mean of four; at odd edges, of those that there are.
 PixelsPtr halved(const PixelData &source)
 {
@@ -27,8 +22,8 @@ PixelsPtr halved(const PixelData &source)
     if (result->Status() != 0)
         return nullptr;
 
-    const cv::Mat from = matrixOf(source);
-    const cv::Mat to = matrixOf(*result);
+    const cv::Mat from = MatrixOf(source);
+    const cv::Mat to = MatrixOf(*result);
     const auto shrink = [&](cv::Rect sourcePart, cv::Rect resultPart) {
         if (sourcePart.empty())
             return;

@@ -21,6 +21,9 @@ using ImagePtr = std::shared_ptr<const Image>;
 
 /// With true, an XMP file beside the picture is read too.
 inline constexpr const char *kImageLoadOptionXMPSidecar = "XMPSidecar";
+/// For thumbnails: the pixels may be fewer, if the longer side has at least this many. The decoders
+/// reduce far faster than they read the whole.
+inline constexpr const char *kImageLoadOptionLongerSide = "LongerSide";
 
 inline constexpr const char *kImageSaveOptionEXIFData = "EXIFData";                   // bool
 inline constexpr const char *kImageSaveOptionJPEGQuality = "JPEGQuality";             // int 1..100

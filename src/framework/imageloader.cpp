@@ -1,37 +1,217 @@
+#include "decodedpicture.h"
 #include "image.h"
+#include "imagejob.h"
+#include "jpegfile.h"
+#include "metadatatags.h"
+#include "rawfile.h"
+#include "tifffile.h"
+
+#include <cmath>
+#include <filesystem>
 
 namespace Juv {
 
-ImagePtr LoadInfoImage(const std::string &, const Dictionary &, ImageStatus *status, Progress *)
+namespace {
+
+constexpr int kPreviewSide = 320; // of the previews in a file, the first that is no smaller
+
+enum class Decoder { Jpeg, Tiff, Raw };
+
+Decoder decoderFor(const std::string &path)
 {
+    FileFormat format = GetFileFormat(path);
+    if (format == FileFormat::kNone) // some raw files begin like nothing else
+        format = GetFileFormatFromPath(path);
+    else if (format == FileFormat::kJpeg)
+        return Decoder::Jpeg;
+    else if (format == FileFormat::kTiff)
+        return Decoder::Tiff;
+    switch (format) {
+    case FileFormat::kNone:
+    case FileFormat::kJpeg:
+    case FileFormat::kTiff:
+    case FileFormat::kBmp:
+    case FileFormat::kPng:
+    case FileFormat::kThm:
+        throw ImageError(ImageStatusCode::UnknownFormat);
+    default:
+        return Decoder::Raw;
+    }
+}
+
+File openForReading(const std::string &path)
+{
+    std::error_code error;
+    File file(std::filesystem::is_regular_file(path, error) ? std::fopen(path.c_str(), "rb")
+                                                            : nullptr);
+    if (!file)
+        throw ImageError(ImageStatusCode::CannotOpen);
+    return file;
+}
+
+/// Nothing when Exiv2 doesn't know such files; a decoder may still do.
+MetadataTags tagsOf(const std::string &path)
+{
+    initializeExiv2();
+    try {
+        return readTags(*Exiv2::ImageFactory::open(path));
+    } catch (const std::exception &) {
+        return {};
+    }
+}
+
+bool namesCamera(const MetadataTags &tags)
+{
+    return tags.exif.findKey(Exiv2::ExifKey("Exif.Image.Make")) != tags.exif.end();
+}
+
+/// Cameras that record in Adobe RGB say so by this mark instead of a profile.
+bool isAdobeRgb(const Exiv2::ExifData &exif)
+{
+    const auto mark = exif.findKey(Exiv2::ExifKey("Exif.Iop.InteroperabilityIndex"));
+    return mark != exif.end() && mark->toString().starts_with("R03");
+}
+
+DecodedPicture decode(const std::string &path, const MetadataTags &tags, Decoder decoder,
+                      const DecodingRequest &request, ImageJob &job)
+{
+    if (decoder == Decoder::Jpeg)
+        return DecodeJpeg(openForReading(path).get(), request, job);
+    if (decoder == Decoder::Tiff)
+        return DecodeTiff(path, request, job);
+    try {
+        return DecodeRaw(path, request, job);
+    } catch (const ImageError &error) {
+        if (error.Code() == ImageStatusCode::UnsupportedCamera && !namesCamera(tags))
+            throw ImageError(ImageStatusCode::UnknownFormat);
+        throw;
+    }
+}
+
+ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool withSidecar,
+                   ImageJob &job)
+{
+    openForReading(path);
+    const Decoder decoder = decoderFor(path);
+    const bool isRaw = decoder == Decoder::Raw;
+    MetadataTags tags = tagsOf(path);
+    DecodedPicture picture = decode(path, tags, decoder, request, job);
+    if (picture.orientation > 0)
+        setExifTag(tags.exif, Exif::kMetaDataOrientationKey, std::to_string(picture.orientation));
+    if (!picture.colorSpace && isAdobeRgb(tags.exif))
+        picture.colorSpace = ColorSpace::AdobeRGB();
+    if (withSidecar)
+        addSidecar(tags, path, isRaw);
+
+    const Size size =
+        picture.pixels ? Size{picture.pixels->Width(), picture.pixels->Height()} : picture.size;
+    return std::make_shared<Image>(picture.pixels,
+                                   MetadataAccess::create(std::move(tags), picture.size, isRaw),
+                                   picture.colorSpace, size);
+}
+
+std::vector<uint8_t> previewBytes(const std::string &path)
+{
+    const auto file = Exiv2::ImageFactory::open(path);
+    file->readMetadata();
+    const Exiv2::PreviewManager previews(*file);
+    const Exiv2::PreviewProperties *best = nullptr;
+    const Exiv2::PreviewPropertiesList all = previews.getPreviewProperties(); // smallest first
+    for (const Exiv2::PreviewProperties &preview : all) {
+        if (preview.mimeType_ != "image/jpeg")
+            continue;
+        best = &preview;
+        if (std::max(preview.width_, preview.height_) >= kPreviewSide)
+            break;
+    }
+    if (!best)
+        return {};
+    const Exiv2::PreviewImage image = previews.getPreviewImage(*best);
+    return {image.pData(), image.pData() + image.size()};
+}
+
+/// Cameras fill previews up with black bars when their shape isn't that of the picture.
+std::shared_ptr<const PixelData> withoutBars(const std::shared_ptr<PixelData> &preview, Size whole)
+{
+    const double scale =
+        std::min(double(preview->Width()) / whole.width, double(preview->Height()) / whole.height);
+    const int width = std::max<int>(1, std::lround(whole.width * scale));
+    const int height = std::max<int>(1, std::lround(whole.height * scale));
+    const int x = (preview->Width() - width) / 2;
+    const int y = (preview->Height() - height) / 2;
+    const std::shared_ptr<void> start(preview, preview->Row<uint8_t>(y) + preview->Channels() * x);
+    return PixelData::CreateShared(start, preview->Type(), preview->Layout(), width, height,
+                                   preview->BytesPerLine());
+}
+
+ImagePtr openPreview(const std::string &path, ImageJob &job)
+{
+    const ImagePtr whole = openImage(path, {.pixels = false}, false, job);
+    std::vector<uint8_t> bytes = previewBytes(path);
+    if (bytes.empty())
+        throw ImageError(ImageStatusCode::NoPreview);
+    const File file(fmemopen(bytes.data(), bytes.size(), "rb"));
+    const DecodedPicture preview = DecodeJpeg(file.get(), {.longerSide = kPreviewSide}, job);
+    return CreateImageFromPixelData(
+        withoutBars(preview.pixels, whole->Size()),
+        preview.colorSpace ? preview.colorSpace : whole->GetColorSpace(), whole->GetMetadata());
+}
+
+/// Runs the work on the image that it answers; null with a status when that fails.
+template <typename Work>
+ImagePtr load(ImageStatus *status, Progress *progress, Work work)
+{
+    ImagePtr image;
+    const ImageStatus result = runImageJob(progress, [&](ImageJob &job) { image = work(job); });
     if (status)
-        *status = {ImageStatusCode::UnknownFormat, "not yet"};
-    return nullptr;
+        *status = result;
+    return result.IsOk() ? image : nullptr;
 }
-ImagePtr LoadSmallImage(const std::string &, ImageStatus *status, Progress *)
+
+bool wantsSidecar(const Dictionary &options)
 {
-    return LoadInfoImage({}, {}, status, nullptr);
+    return options.GetValueForKey(kImageLoadOptionXMPSidecar).AsBool();
 }
-ImagePtr LoadFullImage(const std::string &, const Dictionary &, ImageStatus *status, Progress *)
+
+} // namespace
+
+ImagePtr LoadInfoImage(const std::string &path, const Dictionary &options, ImageStatus *status,
+                       Progress *progress)
 {
-    return LoadInfoImage({}, {}, status, nullptr);
+    return load(status, progress, [&](ImageJob &job) {
+        return openImage(path, {.pixels = false}, wantsSidecar(options), job);
+    });
 }
-bool Image::SaveDeduceFormat(const std::string &, const Dictionary &, const MetadataPtr &,
-                             ImageStatus *status, Progress *) const
+
+ImagePtr LoadSmallImage(const std::string &path, ImageStatus *status, Progress *progress)
 {
-    LoadInfoImage({}, {}, status, nullptr);
-    return false;
+    return load(status, progress, [&](ImageJob &job) { return openPreview(path, job); });
 }
-bool SavePixelDataWithExifDeduceFormat(const PixelData &, const MetadataPtr &, const std::string &,
-                                       const Dictionary &, ImageStatus *status, Progress *,
-                                       const ColorSpacePtr &)
+
+ImagePtr LoadFullImage(const std::string &path, const Dictionary &options, ImageStatus *status,
+                       Progress *progress)
 {
-    LoadInfoImage({}, {}, status, nullptr);
-    return false;
+    const int longerSide = options.GetValueForKey(kImageLoadOptionLongerSide).AsInt();
+    return load(status, progress, [&](ImageJob &job) {
+        return openImage(path, {.longerSide = longerSide}, wantsSidecar(options), job);
+    });
 }
-ImageSupport IsImageSupportedWithCamera(const std::string &, const std::set<int> &)
+
+ImageSupport IsImageSupportedWithCamera(const std::string &path, const std::set<int> &)
 {
-    return {};
+    ImageStatus status;
+    if (LoadInfoImage(path, {}, &status))
+        return {};
+    ImageSupport support{static_cast<ImageFormatStatus>(status.code), {}};
+    if (status.code == ImageStatusCode::UnsupportedCamera) {
+        const MetadataPtr metadata = MetadataAccess::create(tagsOf(path), {}, true);
+        const auto textOf = [&](Metadata::TagId tag) {
+            const auto item = metadata->GetTagItem(tag);
+            return item ? std::get<std::string>(*item) : std::string();
+        };
+        support.camera = {textOf(Metadata::TagId::kMaker), textOf(Metadata::TagId::kModel)};
+    }
+    return support;
 }
 
 } // namespace Juv

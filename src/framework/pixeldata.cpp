@@ -1,14 +1,14 @@
 #include "pixeldata.h"
 
 #include <cstdlib>
-#include <limits>
+
+#include <unistd.h>
 
 namespace Juv {
 
 namespace {
 
 constexpr int kUnusable = 1;
-constexpr int64_t kMaximumBytes = int64_t(1) << 36; // far beyond any camera, far below overflow
 constexpr size_t kAlignment = 64;
 
 bool isKnown(SampleType type, SampleLayout layout)
@@ -19,13 +19,19 @@ bool isKnown(SampleType type, SampleLayout layout)
 
 } // namespace
 
+int64_t UsableMemory()
+{
+    static const int64_t s_bytes = int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / 2;
+    return s_bytes;
+}
+
 PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height, std::string name)
     : m_type(type), m_layout(layout), m_width(width), m_height(height), m_name(std::move(name))
 {
     m_bytesPerLine = int64_t(width) * Channels() * BytesPerSample();
     m_status = kUnusable;
     if (!isKnown(type, layout) || width <= 0 || height <= 0 ||
-        m_bytesPerLine > kMaximumBytes / height)
+        m_bytesPerLine > UsableMemory() / height)
         return;
     const size_t bytes = m_bytesPerLine * height;
     m_pixels.reset(std::aligned_alloc(kAlignment, (bytes + kAlignment - 1) & -kAlignment),

@@ -19,6 +19,9 @@ enum class SampleLayout {
     kBgra = 13, ///< blue, green, red, opaque: the 32-bit pixels that screens use
 };
 
+/// What one picture may take at most: half of this computer's memory, in bytes.
+int64_t UsableMemory();
+
 /// A rectangle of pixels in one interleaved plane.
 ///
 /// The status is 0 when the buffer can be used; a size that can't be had leaves it at another value
@@ -48,6 +51,18 @@ public:
 
     void *Buffer(int plane = 0) { return plane == 0 ? m_pixels.get() : nullptr; }
     const void *Buffer(int plane = 0) const { return plane == 0 ? m_pixels.get() : nullptr; }
+
+    /// The samples of one line; T is uint8_t or uint16_t, as the type says.
+    template <typename T>
+    T *Row(int y)
+    {
+        return reinterpret_cast<T *>(static_cast<char *>(m_pixels.get()) + y * m_bytesPerLine);
+    }
+    template <typename T>
+    const T *Row(int y) const
+    {
+        return const_cast<PixelData *>(this)->Row<T>(y);
+    }
 
 private:
     PixelData() = default;

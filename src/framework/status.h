@@ -17,11 +17,11 @@ struct StatusTemplate
 enum class ImageStatusCode {
     Ok = 0,
     Cancelled = 1,
-    CannotOpen = 2,       ///< no such file, or no right to read it
-    UnknownFormat = 3,    ///< nothing that we can decode
-    Damaged = 4,          ///< cut off or contradictory
-    TooLarge = 5,         ///< beyond what can be held in memory
-    NoPreview = 6,        ///< the file embeds no small picture
+    CannotOpen = 2,    ///< no such file, or no right to read it
+    UnknownFormat = 3, ///< nothing that we can decode
+    Damaged = 4,       ///< cut off or contradictory
+    TooLarge = 5,      ///< beyond what can be held in memory
+    NoPreview = 6,     ///< the file embeds no small picture
     UnsupportedCamera = 11,
     CannotWrite = 20,
     UnsupportedOutput = 21, ///< neither JPEG nor TIFF by its name

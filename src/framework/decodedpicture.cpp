@@ -1,0 +1,32 @@
+#include "decodedpicture.h"
+
+#include "imagejob.h"
+
+#include <algorithm>
+
+namespace Juv {
+
+int DecodingRequest::Halvings(Size size, int maximum) const
+{
+    const int longest = std::max(size.width, size.height);
+    int count = 0;
+    while (longerSide > 0 && count < maximum && longest >> (count + 1) >= longerSide)
+        ++count;
+    return count;
+}
+
+std::shared_ptr<PixelData> AllocatePixels(SampleType type, Size size)
+{
+    auto pixels = std::make_shared<PixelData>(type, SampleLayout::kRgb, size.width, size.height);
+    if (pixels->Status() != 0)
+        throw ImageError(ImageStatusCode::TooLarge);
+    return pixels;
+}
+
+void NarrowSamples(const uint16_t *deep, uint8_t *narrow, int count)
+{
+    for (int i = 0; i < count; ++i)
+        narrow[i] = (deep[i] * 255u + 32895u) >> 16;
+}
+
+} // namespace Juv

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "colorspace.h"
+#include "geometry.h"
+#include "pixeldata.h"
+
+#include <cstdio>
+#include <memory>
+
+namespace Juv {
+
+/// How much of a picture is wanted.
+struct DecodingRequest
+{
+    bool pixels = true;
+    /// Above 0, a picture reduced to at least this many pixels on its longer side will do.
+    int longerSide = 0;
+
+    /// How often the decoder may halve the picture.
+    int Halvings(Size size, int maximum) const;
+};
+
+/// What a decoder makes of a file.
+struct DecodedPicture
+{
+    Size size;                         ///< of the whole picture
+    std::shared_ptr<PixelData> pixels; ///< null when none were wanted
+    ColorSpacePtr colorSpace;          ///< null when the file names none
+    int orientation = 0; ///< an EXIF value, when the decoder knows better than the tags
+};
+
+/// RGB pixels. Throws when there isn't enough memory for them.
+std::shared_ptr<PixelData> AllocatePixels(SampleType type, Size size);
+
+/// From 16 to 8 bits, rounded.
+void NarrowSamples(const uint16_t *deep, uint8_t *narrow, int count);
+
+struct FileCloser
+{
+    void operator()(std::FILE *file) const { std::fclose(file); }
+};
+using File = std::unique_ptr<std::FILE, FileCloser>;
+
+} // namespace Juv

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "exception.h"
+#include "progress.h"
+#include "status.h"
+
+#include <atomic>
+#include <functional>
+
+namespace Juv {
+
+/// Ends a load or a save; the caller gets the code with its text.
+class ImageError : public Exception
+{
+public:
+    explicit ImageError(ImageStatusCode code, const std::string &details = {});
+
+    ImageStatusCode Code() const { return m_code; }
+
+private:
+    ImageStatusCode m_code;
+};
+
+/// A load or save at work: how far it is, and whether anybody still wants it.
+class ImageJob
+{
+public:
+    bool isCancelled() const { return m_cancelled; }
+    void setFraction(double fraction) { m_fraction = fraction; }
+    /// Sets the fraction done and throws when the work was cancelled.
+    void advance(double fraction);
+
+private:
+    friend ImageStatus runImageJob(Progress *, const std::function<void(ImageJob &)> &);
+    std::atomic<bool> m_cancelled{false};
+    std::atomic<double> m_fraction{0.0};
+};
+
+/// Runs the work to its end and answers how it went, whatever it throws.
+///
+/// With a progress object the work gets a thread, while the calling thread reports every few
+/// milliseconds: it may be the one that keeps a window alive.
+ImageStatus runImageJob(Progress *progress, const std::function<void(ImageJob &)> &work);
+
+} // namespace Juv

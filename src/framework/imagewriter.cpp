@@ -1,0 +1,242 @@
+#include "image.h"
+#include "imagejob.h"
+#include "jpegfile.h"
+#include "logging.h"
+#include "pixelmatrix.h"
+#include "replacementfile.h"
+#include "savedtags.h"
+#include "tifffile.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <string_view>
+
+namespace Juv {
+
+namespace {
+
+using namespace std::string_view_literals;
+
+constexpr int kDefaultQuality = 90;
+constexpr int kThumbnailSide = 160; // as the Exif standard has it
+constexpr int kThumbnailQuality = 80;
+
+[[noreturn]] void failToWrite()
+{
+    throw ImageError(ImageStatusCode::CannotWrite, std::strerror(errno));
+}
+
+File openForWriting(const std::string &path)
+{
+    File file(std::fopen(path.c_str(), "wb"));
+    if (!file)
+        failToWrite();
+    return file;
+}
+
+void closeWritten(File file)
+{
+    if (std::fclose(file.release()) != 0)
+        failToWrite();
+}
+
+/// Few samples are enough for so small a picture, and far quicker than the mean of all.
+PixelData reducedToThumbnail(const PixelData &pixels)
+{
+    const double scale =
+        std::min(1.0, double(kThumbnailSide) / std::max(pixels.Width(), pixels.Height()));
+    const cv::Size size(std::max(1, cvRound(pixels.Width() * scale)),
+                        std::max(1, cvRound(pixels.Height() * scale)));
+    cv::Mat samples;
+    cv::resize(MatrixOf(pixels), samples, size * 4, 0, 0, cv::INTER_NEAREST);
+    PixelData thumbnail(pixels.Type(), pixels.Layout(), size.width, size.height);
+    if (thumbnail.Status() != 0)
+        throw std::bad_alloc();
+    cv::Mat result = MatrixOf(thumbnail);
+    cv::resize(samples, result, size, 0, 0, cv::INTER_AREA);
+    return thumbnail;
+}
+
+void addThumbnail(Exiv2::ExifData &exif, const PixelData &pixels)
+{
+    char *bytes = nullptr;
+    size_t length = 0;
+    File file(open_memstream(&bytes, &length));
+    ImageJob job;
+    EncodeJpeg(file.get(), reducedToThumbnail(pixels), kThumbnailQuality, {}, nullptr, job);
+    file.reset();
+    const std::unique_ptr<char, decltype(&std::free)> owned(bytes, std::free);
+    Exiv2::ExifThumb(exif).setJpegThumbnail(reinterpret_cast<const Exiv2::byte *>(bytes), length);
+}
+
+JpegSegment segment(int marker, std::string_view start, const void *bytes, size_t length)
+{
+    JpegSegment segment{marker, {start.begin(), start.end()}};
+    const auto *from = static_cast<const uint8_t *>(bytes);
+    segment.bytes.insert(segment.bytes.end(), from, from + length);
+    return segment;
+}
+
+JpegSegment exifSegment(Exiv2::ExifData exif)
+{
+    const auto encode = [&] {
+        Exiv2::Blob blob;
+        Exiv2::ExifParser::encode(blob, Exiv2::littleEndian, exif);
+        return segment(1, "Exif\0\0"sv, blob.data(), blob.size());
+    };
+    JpegSegment whole = encode();
+    if (whole.bytes.size() <= JpegSegment::kMaximumBytes)
+        return whole;
+    Log(LogLevel::kWarning, "The maker's notes are too large for a JPEG file and left out");
+    Exiv2::ExifData smaller;
+    for (const Exiv2::Exifdatum &entry : exif) {
+        if (!Exiv2::ExifTags::isMakerGroup(entry.groupName()) && entry.tagName() != "MakerNote")
+            smaller.add(entry);
+    }
+    exif = smaller;
+    return encode();
+}
+
+JpegSegment xmpSegment(Exiv2::XmpData xmp)
+{
+    for (;;) {
+        std::string packet;
+        if (Exiv2::XmpParser::encode(packet, xmp) != 0)
+            return {};
+        JpegSegment whole =
+            segment(1, "http://ns.adobe.com/xap/1.0/\0"sv, packet.data(), packet.size());
+        if (whole.bytes.size() <= JpegSegment::kMaximumBytes)
+            return whole;
+        const auto largest =
+            std::max_element(xmp.begin(), xmp.end(), [](const auto &a, const auto &b) {
+                return a.toString().size() < b.toString().size();
+            });
+        Log(LogLevel::kWarning, "%s is too large for a JPEG file and left out",
+            largest->key().c_str());
+        xmp.erase(largest);
+    }
+}
+
+std::vector<JpegSegment> segmentsOf(const MetadataTags &tags)
+{
+    std::vector<JpegSegment> segments{exifSegment(tags.exif)};
+    if (!tags.xmp.empty())
+        segments.push_back(xmpSegment(tags.xmp));
+    if (!tags.iptc.empty()) {
+        const Exiv2::DataBuf block = Exiv2::Photoshop::setIptcIrb(nullptr, 0, tags.iptc);
+        segments.push_back(segment(13, "Photoshop 3.0\0"sv, block.pData_, block.size_));
+    }
+    std::erase_if(segments, [](const JpegSegment &segment) {
+        return segment.bytes.empty() || segment.bytes.size() > JpegSegment::kMaximumBytes;
+    });
+    return segments;
+}
+
+/// Exiv2 rebuilds the file around the tags, in memory, so that every write to the disk is checked.
+void addTagsToTiff(const std::string &path, const MetadataTags &tags)
+{
+    const Exiv2::DataBuf original = Exiv2::readFile(path);
+    const auto file = Exiv2::ImageFactory::open(original.pData_, original.size_);
+    file->readMetadata();
+    for (const Exiv2::Exifdatum &entry : tags.exif)
+        file->exifData()[entry.key()] = entry.value();
+    file->setIptcData(tags.iptc);
+    file->setXmpData(tags.xmp);
+    file->writeMetadata();
+
+    Exiv2::BasicIo &bytes = file->io();
+    bytes.open();
+    File output = openForWriting(path);
+    if (std::fwrite(bytes.mmap(), 1, bytes.size(), output.get()) != bytes.size())
+        failToWrite();
+    closeWritten(std::move(output));
+}
+
+struct SaveOptions
+{
+    explicit SaveOptions(const Dictionary &options)
+        : withTags(read(options, kImageSaveOptionEXIFData, true).AsBool()),
+          quality(std::clamp(read(options, kImageSaveOptionJPEGQuality, kDefaultQuality).AsInt(), 1,
+                             100)),
+          tiff{read(options, kImageSaveOptionTIFFCompression, false).AsBool(),
+               read(options, kImageSaveOptionTIFFForce8bits, false).AsBool()},
+          software(read(options, kImageSaveOptionCustomSoftwareTag, "").AsString())
+    {
+    }
+
+    static Value read(const Dictionary &options, const char *key, const Value &absent)
+    {
+        const Value &value = options.GetValueForKey(key);
+        return value.IsValid() ? value : absent;
+    }
+
+    bool withTags;
+    int quality;
+    TiffOptions tiff;
+    std::string software;
+};
+
+void save(const PixelData &pixels, const MetadataPtr &metadata, const std::string &path,
+          const SaveOptions &options, const ColorSpacePtr &colorSpace, ImageJob &job)
+{
+    const FileFormat format = GetFileFormatFromPath(path);
+    if (format != FileFormat::kJpeg && format != FileFormat::kTiff)
+        throw ImageError(ImageStatusCode::UnsupportedOutput);
+
+    initializeExiv2();
+    MetadataTags tags;
+    if (options.withTags) {
+        tags = TagsForSaving(metadata ? MetadataAccess::tags(*metadata) : MetadataTags(),
+                             {{pixels.Width(), pixels.Height()}, colorSpace, options.software});
+    }
+    ReplacementFile file(path);
+    if (format == FileFormat::kTiff) {
+        EncodeTiff(file.Path(), pixels, options.tiff, colorSpace, job);
+        if (options.withTags)
+            addTagsToTiff(file.Path(), tags);
+    } else {
+        if (options.withTags)
+            addThumbnail(tags.exif, pixels);
+        File output = openForWriting(file.Path());
+        EncodeJpeg(output.get(), pixels, options.quality,
+                   options.withTags ? segmentsOf(tags) : std::vector<JpegSegment>(), colorSpace,
+                   job);
+        closeWritten(std::move(output));
+    }
+    file.Commit();
+}
+
+} // namespace
+
+bool SavePixelDataWithExifDeduceFormat(const PixelData &pixels, const MetadataPtr &metadata,
+                                       const std::string &path, const Dictionary &options,
+                                       ImageStatus *status, Progress *progress,
+                                       const ColorSpacePtr &colorSpace)
+{
+    const ImageStatus result = runImageJob(progress, [&](ImageJob &job) {
+        save(pixels, metadata, path, SaveOptions(options),
+             colorSpace ? colorSpace : ColorSpace::sRGB(), job);
+    });
+    if (status)
+        *status = result;
+    return result.IsOk();
+}
+
+bool Image::SaveDeduceFormat(const std::string &path, const Dictionary &options,
+                             const MetadataPtr &metadata, ImageStatus *status,
+                             Progress *progress) const
+{
+    const std::shared_ptr<const PixelData> pixels = Pixels();
+    if (!pixels) {
+        if (status)
+            *status = {ImageStatusCode::CannotWrite, "The image has no pixels."};
+        return false;
+    }
+    return SavePixelDataWithExifDeduceFormat(*pixels, metadata, path, options, status, progress,
+                                             GetColorSpace());
+}
+
+} // namespace Juv

@@ -1,0 +1,262 @@
+#include "jpegfile.h"
+
+#include "imagejob.h"
+
+#include <cerrno>
+#include <csetjmp>
+#include <cstdlib>
+#include <cstring>
+
+#include <jpeglib.h>
+
+#include <jerror.h>
+
+namespace Juv {
+
+namespace {
+
+constexpr int kMaximumScans = 500; // more only come in files made to keep us busy
+constexpr int kFullColourQuality = 90;
+constexpr int kRowsAtOnce = 16;
+
+/// Takes the place of libjpeg's own handlers, which print and end the process.
+struct Errors : jpeg_error_mgr
+{
+    std::jmp_buf caller;
+    ImageStatusCode code = ImageStatusCode::Ok;
+    char text[JMSG_LENGTH_MAX] = {};
+};
+
+struct Monitor : jpeg_progress_mgr
+{
+    ImageJob *job = nullptr;
+};
+
+[[noreturn]] void leave(j_common_ptr codec, ImageStatusCode code)
+{
+    auto *errors = static_cast<Errors *>(codec->err);
+    errors->code = code;
+    errors->format_message(codec, errors->text);
+    std::longjmp(errors->caller, 1);
+}
+
+void onError(j_common_ptr codec)
+{
+    switch (codec->err->msg_code) {
+    case JERR_OUT_OF_MEMORY:
+        leave(codec, ImageStatusCode::TooLarge);
+    case JERR_FILE_WRITE:
+        leave(codec, ImageStatusCode::CannotWrite);
+    default:
+        leave(codec,
+              codec->is_decompressor ? ImageStatusCode::Damaged : ImageStatusCode::CannotWrite);
+    }
+}
+
+void onMessage(j_common_ptr codec, int)
+{
+    if (codec->err->msg_code == JWRN_JPEG_EOF) // the rest would come out grey
+        leave(codec, ImageStatusCode::Damaged);
+}
+
+void onProgress(j_common_ptr codec)
+{
+    const auto *monitor = static_cast<Monitor *>(codec->progress);
+    if (monitor->job->isCancelled())
+        leave(codec, ImageStatusCode::Cancelled);
+    if (codec->is_decompressor &&
+        reinterpret_cast<j_decompress_ptr>(codec)->input_scan_number > kMaximumScans)
+        leave(codec, ImageStatusCode::Damaged);
+    monitor->job->setFraction(
+        (monitor->completed_passes + double(monitor->pass_counter) / monitor->pass_limit) /
+        monitor->total_passes);
+}
+
+/// A codec of libjpeg whose errors become exceptions.
+template <typename Codec, void (*destroy)(Codec *)>
+class JpegCodec
+{
+public:
+    explicit JpegCodec(ImageJob &job)
+    {
+        codec.err = jpeg_std_error(&m_errors);
+        m_errors.error_exit = onError;
+        m_errors.emit_message = onMessage;
+        m_monitor.progress_monitor = onProgress;
+        m_monitor.job = &job;
+    }
+    ~JpegCodec() { destroy(&codec); }
+    JpegCodec(const JpegCodec &) = delete;
+    JpegCodec &operator=(const JpegCodec &) = delete;
+
+    /// The work may be left in the midst of it, so nothing in it may need a destructor.
+    template <typename Work>
+    void run(Work work)
+    {
+        if (setjmp(m_errors.caller) != 0) {
+            throw ImageError(m_errors.code, m_errors.msg_code == JERR_FILE_WRITE
+                                                ? std::strerror(errno)
+                                                : m_errors.text);
+        }
+        work();
+    }
+
+    void watch() { codec.progress = &m_monitor; }
+
+    Codec codec{};
+
+private:
+    Errors m_errors;
+    Monitor m_monitor{};
+};
+
+using Decoder = JpegCodec<jpeg_decompress_struct, jpeg_destroy_decompress>;
+using Encoder = JpegCodec<jpeg_compress_struct, jpeg_destroy_compress>;
+
+ColorSpacePtr embeddedProfile(Decoder &decoder)
+{
+    JOCTET *bytes = nullptr;
+    unsigned int length = 0;
+    decoder.run([&] { jpeg_read_icc_profile(&decoder.codec, &bytes, &length); });
+    const std::unique_ptr<JOCTET, decltype(&std::free)> owned(bytes, std::free);
+    if (!bytes)
+        return nullptr;
+    auto profile = std::make_shared<ColorSpace>(bytes, length);
+    return profile->IsValidForReadingData() ? profile : nullptr;
+}
+
+bool isCmyk(const jpeg_decompress_struct &codec)
+{
+    return codec.jpeg_color_space == JCS_CMYK || codec.jpeg_color_space == JCS_YCCK;
+}
+
+/// Printing colours, usually stored as how much light is left.
+void rgbFromCmyk(const uint8_t *cmyk, uint8_t *rgb, int width, bool isInverted)
+{
+    const int flip = isInverted ? 0 : 255;
+    for (int x = 0; x < width; ++x, cmyk += 4, rgb += 3) {
+        for (int channel = 0; channel < 3; ++channel)
+            rgb[channel] = (cmyk[channel] ^ flip) * (cmyk[3] ^ flip) / 255;
+    }
+}
+
+void readRows(jpeg_decompress_struct &codec, PixelData &pixels)
+{
+    while (codec.output_scanline < codec.output_height) {
+        JSAMPROW rows[kRowsAtOnce];
+        const int count = std::min<int>(kRowsAtOnce, codec.output_height - codec.output_scanline);
+        for (int i = 0; i < count; ++i)
+            rows[i] = pixels.Row<uint8_t>(codec.output_scanline + i);
+        jpeg_read_scanlines(&codec, rows, count);
+    }
+}
+
+void readCmykRows(jpeg_decompress_struct &codec, PixelData &pixels, uint8_t *buffer)
+{
+    while (codec.output_scanline < codec.output_height) {
+        uint8_t *row = pixels.Row<uint8_t>(codec.output_scanline);
+        if (jpeg_read_scanlines(&codec, &buffer, 1) == 1)
+            rgbFromCmyk(buffer, row, pixels.Width(), codec.saw_Adobe_marker);
+    }
+}
+
+void writeRows(jpeg_compress_struct &codec, const PixelData &pixels)
+{
+    while (codec.next_scanline < codec.image_height) {
+        JSAMPROW rows[kRowsAtOnce];
+        const int count = std::min<int>(kRowsAtOnce, codec.image_height - codec.next_scanline);
+        for (int i = 0; i < count; ++i)
+            rows[i] = const_cast<JSAMPROW>(pixels.Row<uint8_t>(codec.next_scanline + i));
+        jpeg_write_scanlines(&codec, rows, count);
+    }
+}
+
+void writeDeepRows(jpeg_compress_struct &codec, const PixelData &pixels, uint8_t *buffer)
+{
+    while (codec.next_scanline < codec.image_height) {
+        NarrowSamples(pixels.Row<uint16_t>(codec.next_scanline), buffer,
+                      pixels.Width() * pixels.Channels());
+        jpeg_write_scanlines(&codec, &buffer, 1);
+    }
+}
+
+} // namespace
+
+DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, ImageJob &job)
+{
+    Decoder decoder(job);
+    jpeg_decompress_struct &codec = decoder.codec;
+    decoder.run([&] {
+        jpeg_create_decompress(&codec);
+        codec.mem->max_memory_to_use = UsableMemory();
+        jpeg_stdio_src(&codec, file);
+        jpeg_save_markers(&codec, JPEG_APP0 + 2, 0xffff);
+        jpeg_read_header(&codec, TRUE);
+    });
+
+    DecodedPicture picture;
+    picture.size = {int(codec.image_width), int(codec.image_height)};
+    picture.colorSpace = embeddedProfile(decoder);
+    if (!request.pixels)
+        return picture;
+
+    const bool cmyk = isCmyk(codec);
+    decoder.watch();
+    decoder.run([&] {
+        codec.out_color_space = cmyk ? JCS_CMYK : JCS_RGB;
+        codec.scale_num = 1;
+        codec.scale_denom = 1u << request.Halvings(picture.size, 3);
+        jpeg_start_decompress(&codec);
+    });
+    const Size outputSize{int(codec.output_width), int(codec.output_height)};
+    picture.pixels = AllocatePixels(SampleType::kUInt8, outputSize);
+    std::vector<uint8_t> buffer(cmyk ? size_t(4) * outputSize.width : 0);
+    decoder.run([&] {
+        if (cmyk)
+            readCmykRows(codec, *picture.pixels, buffer.data());
+        else
+            readRows(codec, *picture.pixels);
+        jpeg_finish_decompress(&codec);
+    });
+    return picture;
+}
+
+void EncodeJpeg(std::FILE *file, const PixelData &pixels, int quality,
+                const std::vector<JpegSegment> &segments, const ColorSpacePtr &colorSpace,
+                ImageJob &job)
+{
+    const bool isDeep = pixels.Type() == SampleType::kUInt16;
+    std::vector<uint8_t> buffer(isDeep ? size_t(pixels.Width()) * pixels.Channels() : 0);
+    Encoder encoder(job);
+    jpeg_compress_struct &codec = encoder.codec;
+    encoder.run([&] {
+        jpeg_create_compress(&codec);
+        jpeg_stdio_dest(&codec, file);
+        codec.image_width = pixels.Width();
+        codec.image_height = pixels.Height();
+        codec.input_components = pixels.Channels();
+        codec.in_color_space = pixels.Layout() == SampleLayout::kBgra ? JCS_EXT_BGRX : JCS_RGB;
+        jpeg_set_defaults(&codec);
+        jpeg_set_quality(&codec, quality, TRUE);
+        if (quality >= kFullColourQuality)
+            codec.comp_info[0].h_samp_factor = codec.comp_info[0].v_samp_factor = 1;
+        codec.write_JFIF_header = segments.empty(); // EXIF wants to come first
+        encoder.watch();
+        jpeg_start_compress(&codec, TRUE);
+        for (const JpegSegment &segment : segments)
+            jpeg_write_marker(&codec, JPEG_APP0 + segment.marker, segment.bytes.data(),
+                              segment.bytes.size());
+        if (colorSpace) {
+            jpeg_write_icc_profile(&codec,
+                                   reinterpret_cast<const JOCTET *>(colorSpace->IccBytes().data()),
+                                   colorSpace->IccBytes().size());
+        }
+        if (isDeep)
+            writeDeepRows(codec, pixels, buffer.data());
+        else
+            writeRows(codec, pixels);
+        jpeg_finish_compress(&codec);
+    });
+}
+
+} // namespace Juv

@@ -1,0 +1,86 @@
+#include "savedtags.h"
+
+#include <algorithm>
+
+namespace Juv {
+
+namespace {
+
+/// Tags of the main directory that only mean something in the file they stand in, from and to:
+/// where and how pixels lie, what raw decoders need, and what the writers add themselves.
+constexpr std::pair<int, int> kStructure[] = {
+    {0x00fe, 0x010a}, // kind, size, compression
+    {0x0111, 0x0111}, // strips
+    {0x0115, 0x0119}, // samples, strips
+    {0x011c, 0x011c}, // planes
+    {0x0122, 0x0125}, // grey response, fax
+    {0x012d, 0x012d}, // transfer function
+    {0x013d, 0x013d}, // predictor
+    {0x0140, 0x015b}, // palette, tiles, sub-directories, inks, JPEG tables
+    {0x0200, 0x0214}, // old JPEG
+    {0x02bc, 0x02bc}, // XMP
+    {0x828d, 0x828f}, // colour filter
+    {0x83bb, 0x83bb}, // IPTC
+    {0x8649, 0x8649}, // IPTC
+    {0x8773, 0x8773}, // colour profile
+    {0xc4a5, 0xc4a5}, // print matching
+    {0xc612, 0xffff}, // DNG
+};
+
+bool isKept(const Exiv2::Exifdatum &entry)
+{
+    const std::string group = entry.groupName();
+    if (group == "Image") {
+        return std::none_of(std::begin(kStructure), std::end(kStructure), [&](const auto &range) {
+            return entry.tag() >= range.first && entry.tag() <= range.second;
+        });
+    }
+    return group == "Photo" || group == "GPSInfo" || Exiv2::ExifTags::isMakerGroup(group);
+}
+
+void updateExif(Exiv2::ExifData &exif, const SavedPicture &picture)
+{
+    const bool isSRgb = picture.colorSpace->IccBytes() == ColorSpace::sRGB()->IccBytes();
+    setExifTag(exif, Exif::kMetaDataOrientationKey, "1");
+    setExifTag(exif, "Exif.Photo.PixelXDimension", std::to_string(picture.size.width));
+    setExifTag(exif, "Exif.Photo.PixelYDimension", std::to_string(picture.size.height));
+    setExifTag(exif, "Exif.Photo.ColorSpace", isSRgb ? "1" : "65535");
+    if (!picture.software.empty()) {
+        setExifTag(exif, "Exif.Image.Software", picture.software);
+        setExifTag(exif, "Exif.Image.ProcessingSoftware", picture.software);
+    }
+}
+
+/// Changes only what the source had, except for the program.
+void updateXmp(Exiv2::XmpData &xmp, const SavedPicture &picture)
+{
+    const std::string width = std::to_string(picture.size.width);
+    const std::string height = std::to_string(picture.size.height);
+    const std::pair<const char *, std::string> changes[] = {
+        {"Xmp.tiff.Orientation", "1"},        {"Xmp.tiff.ImageWidth", width},
+        {"Xmp.tiff.ImageLength", height},     {"Xmp.exif.PixelXDimension", width},
+        {"Xmp.exif.PixelYDimension", height}, {"Xmp.xmp.CreatorTool", picture.software},
+    };
+    for (const auto &[key, value] : changes) {
+        const auto entry = xmp.findKey(Exiv2::XmpKey(key));
+        if (entry != xmp.end() && !value.empty())
+            entry->setValue(value);
+    }
+}
+
+} // namespace
+
+MetadataTags TagsForSaving(MetadataTags tags, const SavedPicture &picture)
+{
+    Exiv2::ExifData kept;
+    for (const Exiv2::Exifdatum &entry : tags.exif) {
+        if (isKept(entry))
+            kept.add(entry);
+    }
+    tags.exif = kept;
+    updateExif(tags.exif, picture);
+    updateXmp(tags.xmp, picture);
+    return tags;
+}
+
+} // namespace Juv

@@ -1,0 +1,354 @@
+#include "tifffile.h"
+
+#include "imagejob.h"
+
+#include <algorithm>
+#include <cstdarg>
+#include <cstring>
+#include <vector>
+
+#include <tiffio.h>
+
+namespace Juv {
+
+namespace {
+
+constexpr int kMaximumDirectories = 64;
+constexpr int kLinearRaw = 34892; // a photometric interpretation that only DNG has
+constexpr int kRowsPerStrip = 64;
+constexpr int kDeflateLevel = 4; // higher ones take far longer to gain a few percent
+
+/// An open TIFF file that keeps its error texts to itself.
+class TiffFile
+{
+public:
+    TiffFile(const std::string &path, const char *mode)
+    {
+        const std::unique_ptr<TIFFOpenOptions, decltype(&TIFFOpenOptionsFree)> options(
+            TIFFOpenOptionsAlloc(), TIFFOpenOptionsFree);
+        TIFFOpenOptionsSetMaxSingleMemAlloc(options.get(), UsableMemory());
+        TIFFOpenOptionsSetErrorHandlerExtR(options.get(), keepError, &m_error);
+        TIFFOpenOptionsSetWarningHandlerExtR(options.get(), ignoreWarning, nullptr);
+        m_tiff.reset(TIFFOpenExt(path.c_str(), mode, options.get()));
+    }
+
+    operator TIFF *() const { return m_tiff.get(); }
+    const std::string &error() const { return m_error; }
+    /// Writes what is left to write.
+    void close() { m_tiff.reset(); }
+
+    template <typename T>
+    T field(uint32_t tag, T absent = {}) const
+    {
+        T value = absent;
+        return TIFFGetFieldDefaulted(m_tiff.get(), tag, &value) ? value : absent;
+    }
+
+private:
+    static int keepError(TIFF *, void *text, const char *, const char *format, std::va_list values)
+    {
+        char line[256];
+        std::vsnprintf(line, sizeof(line), format, values);
+        *static_cast<std::string *>(text) = line;
+        return 1;
+    }
+    static int ignoreWarning(TIFF *, void *, const char *, const char *, std::va_list) { return 1; }
+
+    std::string m_error;
+    std::unique_ptr<TIFF, decltype(&TIFFClose)> m_tiff{nullptr, TIFFClose};
+};
+
+/// How the samples of a picture lie in the file.
+struct Layout
+{
+    explicit Layout(const TiffFile &tiff)
+        : size{tiff.field<int>(TIFFTAG_IMAGEWIDTH), tiff.field<int>(TIFFTAG_IMAGELENGTH)},
+          bits(tiff.field<uint16_t>(TIFFTAG_BITSPERSAMPLE)),
+          samples(tiff.field<uint16_t>(TIFFTAG_SAMPLESPERPIXEL)),
+          colours(tiff.field<uint16_t>(TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_MINISBLACK)),
+          isSeparate(tiff.field<uint16_t>(TIFFTAG_PLANARCONFIG) == PLANARCONFIG_SEPARATE),
+          isWhole(tiff.field<uint16_t>(TIFFTAG_SAMPLEFORMAT) == SAMPLEFORMAT_UINT)
+    {
+    }
+
+    bool isGrey() const
+    {
+        return colours == PHOTOMETRIC_MINISBLACK || colours == PHOTOMETRIC_MINISWHITE;
+    }
+    /// Whether the samples are what we keep; else libtiff has to convert them to 8 bits.
+    bool isPlain() const
+    {
+        return (bits == 8 || bits == 16) && isWhole &&
+               (isGrey() || (colours == PHOTOMETRIC_RGB && samples >= 3));
+    }
+    int planes() const { return isSeparate && !isGrey() ? 3 : 1; }
+
+    Size size;
+    int bits;
+    int samples;
+    int colours;
+    bool isSeparate;
+    bool isWhole;
+};
+
+[[noreturn]] void fail(const TiffFile &tiff)
+{
+    throw ImageError(ImageStatusCode::Damaged, tiff.error());
+}
+
+bool isSensorData(const TiffFile &tiff)
+{
+    const char *version = nullptr;
+    const int colours = tiff.field<uint16_t>(TIFFTAG_PHOTOMETRIC);
+    return colours == PHOTOMETRIC_CFA || colours == kLinearRaw ||
+           TIFFGetField(tiff, TIFFTAG_DNGVERSION, &version);
+}
+
+/// Goes on to the first directory that isn't a preview of another; back to the first without one.
+void findWholePicture(TIFF *tiff)
+{
+    const auto isReduced = [&] {
+        uint32_t type = 0;
+        return TIFFGetField(tiff, TIFFTAG_SUBFILETYPE, &type) && (type & FILETYPE_REDUCEDIMAGE);
+    };
+    for (int i = 0; i < kMaximumDirectories; ++i) {
+        if (!isReduced())
+            return;
+        if (!TIFFReadDirectory(tiff))
+            break;
+    }
+    TIFFSetDirectory(tiff, 0);
+}
+
+/// Puts samples of the file in their places among those of the picture.
+template <typename T>
+void placeSamples(const T *from, const Layout &layout, int plane, T *to, int width)
+{
+    const int step = layout.isSeparate ? 1 : layout.samples;
+    const T flip = layout.colours == PHOTOMETRIC_MINISWHITE ? ~T(0) : T(0);
+    for (int x = 0; x < width; ++x, from += step, to += 3) {
+        if (layout.isGrey())
+            to[0] = to[1] = to[2] = from[0] ^ flip;
+        else if (layout.isSeparate)
+            to[plane] = from[0];
+        else
+            std::copy_n(from, 3, to);
+    }
+}
+
+/// Reads the strips or tiles of one picture.
+class BlockReader
+{
+public:
+    BlockReader(const TiffFile &tiff, const Layout &layout, PixelData &pixels)
+        : m_tiff(tiff),
+          m_layout(layout),
+          m_pixels(pixels),
+          m_isTiled(TIFFIsTiled(tiff)),
+          m_blockSize(layout.size)
+    {
+        if (m_isTiled) {
+            m_blockSize = {tiff.field<int>(TIFFTAG_TILEWIDTH), tiff.field<int>(TIFFTAG_TILELENGTH)};
+        } else {
+            const uint32_t rows = tiff.field<uint32_t>(TIFFTAG_ROWSPERSTRIP);
+            m_blockSize.height = std::min<uint32_t>(rows, layout.size.height);
+        }
+        m_bytes = m_isTiled ? TIFFTileSize(tiff) : TIFFStripSize(tiff);
+        if (m_blockSize.IsEmpty() || m_bytes <= 0)
+            fail(tiff);
+        if (m_bytes > UsableMemory())
+            throw ImageError(ImageStatusCode::TooLarge);
+        m_buffer.reset(new uint8_t[m_bytes]);
+    }
+
+    void readAll(ImageJob &job)
+    {
+        const Size size = m_layout.size;
+        for (int plane = 0; plane < m_layout.planes(); ++plane) {
+            for (int64_t y = 0; y < size.height; y += m_blockSize.height) {
+                job.advance((plane + double(y) / size.height) / m_layout.planes());
+                for (int64_t x = 0; x < size.width; x += m_blockSize.width)
+                    readBlock(x, y, plane);
+            }
+        }
+    }
+
+private:
+    void readBlock(int x, int y, int plane)
+    {
+        const int width = std::min(m_blockSize.width, m_layout.size.width - x);
+        const int height = std::min(m_blockSize.height, m_layout.size.height - y);
+        const int64_t bytesPerLine = m_bytes / m_blockSize.height;
+        const int64_t needed = bytesPerLine * (m_isTiled ? m_blockSize.height : height);
+        const int64_t got =
+            m_isTiled ? TIFFReadEncodedTile(m_tiff, TIFFComputeTile(m_tiff, x, y, 0, plane),
+                                            m_buffer.get(), needed)
+                      : TIFFReadEncodedStrip(m_tiff, TIFFComputeStrip(m_tiff, y, plane),
+                                             m_buffer.get(), needed);
+        if (got < needed)
+            fail(m_tiff);
+        for (int row = 0; row < height; ++row) {
+            const uint8_t *samples = m_buffer.get() + row * bytesPerLine;
+            if (m_layout.bits == 8)
+                placeSamples(samples, m_layout, plane, m_pixels.Row<uint8_t>(y + row) + 3 * x,
+                             width);
+            else
+                placeSamples(reinterpret_cast<const uint16_t *>(samples), m_layout, plane,
+                             m_pixels.Row<uint16_t>(y + row) + 3 * x, width);
+        }
+    }
+
+    const TiffFile &m_tiff;
+    const Layout &m_layout;
+    PixelData &m_pixels;
+    bool m_isTiled;
+    Size m_blockSize;
+    int64_t m_bytes = 0;
+    std::unique_ptr<uint8_t[]> m_buffer;
+};
+
+/// Palettes, printing colours, Lab and the like.
+std::shared_ptr<PixelData> readConverted(const TiffFile &tiff, Size size)
+{
+    char reason[1024] = {};
+    if (!TIFFRGBAImageOK(tiff, reason))
+        throw ImageError(ImageStatusCode::UnknownFormat, reason);
+    const auto pixels = AllocatePixels(SampleType::kUInt8, size);
+    const size_t count = size_t(size.width) * size.height;
+    const std::unique_ptr<uint32_t[]> raster(new uint32_t[count]);
+    const int asStored = tiff.field<uint16_t>(TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT);
+    constexpr int kStopAtErrors = 1;
+    if (!TIFFReadRGBAImageOriented(tiff, size.width, size.height, raster.get(), asStored,
+                                   kStopAtErrors))
+        fail(tiff);
+    uint8_t *to = pixels->Row<uint8_t>(0);
+    for (size_t i = 0; i < count; ++i, to += 3) {
+        to[0] = TIFFGetR(raster[i]);
+        to[1] = TIFFGetG(raster[i]);
+        to[2] = TIFFGetB(raster[i]);
+    }
+    return pixels;
+}
+
+ColorSpacePtr embeddedProfile(TIFF *tiff)
+{
+    uint32_t length = 0;
+    const void *bytes = nullptr;
+    if (!TIFFGetField(tiff, TIFFTAG_ICCPROFILE, &length, &bytes) || length == 0)
+        return nullptr;
+    auto profile = std::make_shared<ColorSpace>(bytes, length);
+    return profile->IsValidForReadingData() ? profile : nullptr;
+}
+
+/// One line as RGB in the type that is written.
+template <typename From, typename To>
+void takeRow(const PixelData &pixels, int y, To *to)
+{
+    const From *from = pixels.Row<From>(y);
+    const int step = pixels.Channels();
+    const int red = pixels.Layout() == SampleLayout::kBgra ? 2 : 0;
+    for (int x = 0; x < pixels.Width(); ++x, from += step, to += 3) {
+        const From rgb[] = {from[red], from[1], from[2 - red]};
+        if constexpr (sizeof(From) > sizeof(To))
+            NarrowSamples(rgb, to, 3);
+        else
+            std::copy_n(rgb, 3, to);
+    }
+}
+
+void takeRow(const PixelData &pixels, int y, bool isDeep, uint8_t *to)
+{
+    if (isDeep)
+        takeRow<uint16_t>(pixels, y, reinterpret_cast<uint16_t *>(to));
+    else if (pixels.Type() == SampleType::kUInt16)
+        takeRow<uint16_t>(pixels, y, to);
+    else
+        takeRow<uint8_t>(pixels, y, to);
+}
+
+void describe(TIFF *tiff, const PixelData &pixels, bool isDeep, bool isCompressed,
+              const ColorSpacePtr &colorSpace)
+{
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, pixels.Width());
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, pixels.Height());
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, isDeep ? 16 : 8);
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 3);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
+    TIFFSetField(tiff, TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG);
+    TIFFSetField(tiff, TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT);
+    TIFFSetField(tiff, TIFFTAG_ROWSPERSTRIP, kRowsPerStrip);
+    if (isCompressed) {
+        TIFFSetField(tiff, TIFFTAG_COMPRESSION, COMPRESSION_ADOBE_DEFLATE);
+        TIFFSetField(tiff, TIFFTAG_PREDICTOR, PREDICTOR_HORIZONTAL);
+        TIFFSetField(tiff, TIFFTAG_ZIPQUALITY, kDeflateLevel);
+    }
+    if (colorSpace) {
+        const std::vector<char> &bytes = colorSpace->IccBytes();
+        TIFFSetField(tiff, TIFFTAG_ICCPROFILE, uint32_t(bytes.size()), bytes.data());
+    }
+}
+
+} // namespace
+
+DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &request, ImageJob &job)
+{
+    constexpr const char *kReadUnmapped = "rm"; // a mapped file that shrinks would end us
+    const TiffFile tiff(path, kReadUnmapped);
+    if (!tiff)
+        fail(tiff);
+    if (isSensorData(tiff))
+        throw ImageError(ImageStatusCode::UnknownFormat);
+    findWholePicture(tiff);
+
+    const Layout layout(tiff);
+    if (layout.size.IsEmpty())
+        fail(tiff);
+    DecodedPicture picture;
+    picture.size = layout.size;
+    picture.colorSpace = embeddedProfile(tiff);
+    if (!request.pixels)
+        return picture;
+    if (!layout.isPlain()) {
+        picture.pixels = readConverted(tiff, layout.size);
+        return picture;
+    }
+    const SampleType type = layout.bits == 8 ? SampleType::kUInt8 : SampleType::kUInt16;
+    picture.pixels = AllocatePixels(type, layout.size);
+    BlockReader(tiff, layout, *picture.pixels).readAll(job);
+    return picture;
+}
+
+bool IsRawTiff(const std::string &path)
+{
+    const TiffFile tiff(path, "rm");
+    return tiff && isSensorData(tiff);
+}
+
+void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,
+                const ColorSpacePtr &colorSpace, ImageJob &job)
+{
+    TiffFile tiff(path, "w");
+    const auto check = [&](bool isGood) {
+        if (!isGood || !tiff.error().empty())
+            throw ImageError(ImageStatusCode::CannotWrite, tiff.error());
+    };
+    check(tiff);
+    const bool isDeep = pixels.Type() == SampleType::kUInt16 && !options.only8Bits;
+    describe(tiff, pixels, isDeep, options.compressed, colorSpace);
+
+    const size_t bytesPerLine = size_t(pixels.Width()) * 3 * (isDeep ? 2 : 1);
+    std::vector<uint8_t> strip(bytesPerLine * kRowsPerStrip);
+    for (int y = 0; y < pixels.Height(); y += kRowsPerStrip) {
+        job.advance(double(y) / pixels.Height());
+        const int rows = std::min(kRowsPerStrip, pixels.Height() - y);
+        for (int row = 0; row < rows; ++row)
+            takeRow(pixels, y + row, isDeep, strip.data() + row * bytesPerLine);
+        check(TIFFWriteEncodedStrip(tiff, y / kRowsPerStrip, strip.data(), rows * bytesPerLine) >=
+              0);
+    }
+    check(TIFFFlush(tiff));
+    tiff.close();
+    check(true);
+}
+
+} // namespace Juv

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "decodedpicture.h"
+
+#include <string>
+
+namespace Juv {
+
+class ImageJob;
+
+/// The first whole picture of the file. Throws `ImageError`, as do all here.
+DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &request, ImageJob &job);
+
+/// Whether it holds the data of a sensor, which only a raw decoder understands.
+bool IsRawTiff(const std::string &path);
+
+struct TiffOptions
+{
+    bool compressed = false; ///< without loss
+    bool only8Bits = false;
+};
+
+void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,
+                const ColorSpacePtr &colorSpace, ImageJob &job);
+
+} // namespace Juv
