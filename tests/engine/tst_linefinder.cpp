@@ -96,7 +96,7 @@ void TestLineFinder::straightensAHouse_data()
 
     QTest::newRow("already straight") << "Full" << 0.0 << 0.0 << 0.0 << "Ok";
     QTest::newRow("from below") << "Full" << 15.0 << 4.0 << -3.0 << "Ok";
-    QTest::newRow("aslant") << "Full" << 10.0 << 55.0 << 0.0 << "NotEnoughHorizontalLines";
+    QTest::newRow("aslant") << "Full" << 10.0 << 45.0 << 0.0 << "NotEnoughHorizontalLines";
     QTest::newRow("far from below") << "Vertical" << 28.0 << 0.0 << 5.0 << "Ok";
     QTest::newRow("from above") << "Vertical" << -12.0 << 15.0 << 0.0 << "Ok";
     QTest::newRow("from the side") << "Horizontal" << 0.0 << 25.0 << 4.0 << "Ok";
