@@ -55,8 +55,8 @@ cv::Mat photoOfHouse(const TestCamera &camera)
     fill({camera.see(-0.3, -0.5), camera.see(-0.3, -0.5, 2), camera.see(-0.3, 0.3, 2),
           camera.see(-0.3, 0.3)},
          170);
-    rectangle(-0.3, -0.5, 0.9, 0.8, 140);
-    for (int column = 0; column < 6; ++column) {
+    rectangle(-0.3, -0.5, 2.8, 0.8, 140);
+    for (int column = 0; column < 19; ++column) {
         for (int row = 0; row < 5; ++row)
             rectangle(-0.25 + 0.14 * column, -0.45 + 0.15 * row, 0.06, 0.09, 60);
     }
@@ -121,13 +121,15 @@ void TestLineFinder::straightensAHouse()
     const auto corrected = [&](double x, double y) {
         return apply(solution.matrix, camera.see(x, y));
     };
+    const double middle = std::tan(yaw * std::numbers::pi / 180);
     if (mode != "Horizontal") {
-        for (const double x : {-0.25, 0.0, 0.25})
+        for (const double x : {middle - 0.25, middle, middle + 0.25})
             QVERIFY(std::abs(lean(corrected(x, -0.2), corrected(x, 0.2))) < 0.25);
     }
     if (found.status == "Ok" && mode != "Vertical") {
         for (const double y : {-0.2, 0.0, 0.2})
-            QVERIFY(std::abs(slope(corrected(-0.25, y), corrected(0.25, y))) < 0.25);
+            QVERIFY(std::abs(slope(corrected(middle - 0.25, y), corrected(middle + 0.25, y))) <
+                    0.25);
     }
     if (pitch == 0 && yaw == 0 && roll == 0) {
         for (const PointD corner : {PointD{0, 0}, PointD{4000, 2800}}) {
