@@ -28,6 +28,9 @@ EngineStartFlags initializeJuvEngineDefault(const QString &blurShapesPath);
 /// Call when no picture is processed any more.
 void releaseJuvEngine();
 
+/// Which new or risky features the engine uses; empty when the file can't be read.
+Juv::Dictionary readFeatureToggleFromFile(const QString &path);
+
 /// 0 when the picture can be read.
 Juv::ImageFormatStatus imageSupportStatus(const QString &path);
 /// Install it before the first picture is opened.

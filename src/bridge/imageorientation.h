@@ -11,17 +11,20 @@
 
 class CJuvImageWrapper;
 
+/// What the user does to the displayed picture.
+enum class OrientationChangeAction {
+    RotateLeft = 0,
+    RotateRight = 1,
+    FlipHorizontally = 2,
+    FlipVertically = 3,
+};
+
 /// How a stored picture is turned and mirrored for display: one of the numbers 1 to 8 that cameras
 /// write. 1 changes nothing.
 class ImageOrientation
 {
 public:
-    enum Action {
-        RotateLeft = 0,
-        RotateRight = 1,
-        FlipHorizontally = 2,
-        FlipVertically = 3,
-    };
+    using Action = OrientationChangeAction;
 
     /// The picture is turned first, then mirrored.
     struct Modifiers

@@ -92,6 +92,7 @@ signals:
 private:
     CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format, ImageCategory category,
                      const QString &path, std::optional<AttachedMetadata> attached);
+    void replaceAttachedMetadata(std::optional<AttachedMetadata> attached);
 
     const Juv::ImagePtr m_image;
     const Juv::FileFormat m_fileFormat;

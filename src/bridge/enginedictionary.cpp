@@ -1,0 +1,399 @@
+#include "enginedictionary.h"
+
+#include "enginekeys.h"
+#include "enginevalues.h"
+#include "imageformats.h"
+#include "keystoningpoints.h"
+#include "utils/log.h"
+
+#include <atomic>
+#include <initializer_list>
+#include <utility>
+#include <vector>
+
+using Juv::Dictionary;
+using Juv::Value;
+
+namespace {
+
+using Entries = std::vector<std::pair<CCEDualString, Value>>;
+
+bool isRaw(ImageCategory category)
+{
+    return category == ImageCategory::OwnRaw || category == ImageCategory::Raw;
+}
+
+// ---- What metadata tells
+
+int exifNumber(const Juv::Metadata &metadata, const char *key)
+{
+    const auto exif = metadata.GetExifRepresentation();
+    const auto item = exif ? exif->GetValue(key) : std::nullopt;
+    const int *number = item ? std::get_if<int>(&*item) : nullptr;
+    return number ? *number : 0;
+}
+
+/// The bit of a number that cameras write; the first bit stands for 1.
+ProcessingFlags flagOfExifNumber(const Juv::Metadata &metadata, const char *key, int largest,
+                                 ProcessingFlag first)
+{
+    const int number = exifNumber(metadata, key);
+    if (number < 0 || number > largest) {
+        JUV_NAMESPACE::writeLog(
+            'E', "CeUtils::processingFlags",
+            QStringLiteral("Unknown exif value: %1, 0 will be used instead").arg(number));
+        return {};
+    }
+    return number == 0 ? ProcessingFlags() : ProcessingFlags::fromInt(int(first) << (number - 1));
+}
+
+bool hasNonUnitTagRatio(const Juv::Metadata &metadata)
+{
+    const auto item = metadata.GetTagItem(Juv::Metadata::TagId::kTagRatio);
+    const double *ratio = item ? std::get_if<double>(&*item) : nullptr;
+    return ratio && *ratio != 0 && !CeUtils::fuzzyEquals(*ratio, 1);
+}
+
+// ---- Presets
+
+Entries noiseAndColorPreset(ImageCategory category, ProcessingFlags flags)
+{
+    using namespace CeKeys;
+    if (category == ImageCategory::Other)
+        return {};
+
+    Entries preset{{HLRActive, true},
+                   {LightingMode, V3Custom},
+                   {ColorRenderingActive, true},
+                   {ColorIntentAutoActive, true}};
+    if (!flags.testFlag(ProcessingFlag::CalibratedSource))
+        return preset;
+
+    const bool isRawSource = isRaw(category) && flags.testFlag(ProcessingFlag::RawCategory);
+    preset.insert(preset.end(), {{NoiseActive, true},
+                                 {NoiseChrominanceAuto, true},
+                                 {NoiseRemovalMethod, isRawSource ? ultra : standard},
+                                 {NoiseCrossTalkAuto, true},
+                                 {NoiseLuminanceContrastAuto, true},
+                                 {NoiseDeadPixelAuto, true}});
+    if (isRaw(category) && !flags.testFlag(ProcessingFlag::LandscapeProgram))
+        preset.push_back({NoiseLuminance, 60});
+    else
+        preset.push_back({NoiseLuminanceAuto, true});
+    if (category == ImageCategory::Raw && isRawSource)
+        preset.insert(preset.end(), {{TNRActive, true}, {EISActive, true}});
+    return preset;
+}
+
+double blurIntensity(ImageCategory category, ProcessingFlags flags)
+{
+    if (!isRaw(category))
+        return 0;
+    if (flags.testFlag(ProcessingFlag::NightScene))
+        return 0.5;
+    const ProcessingFlags programs =
+        ProcessingFlag::PortraitProgram | ProcessingFlag::LandscapeProgram;
+    return flags.testAnyFlags(programs) ? 1.0 : 0.0;
+}
+
+Entries blurAndLightingPreset(ImageCategory category, ProcessingFlags flags)
+{
+    using namespace CeKeys;
+    if (category == ImageCategory::Other)
+        return {};
+
+    Entries preset;
+    if (!flags.testFlag(ProcessingFlag::KeepBlur))
+        preset = {{BlurActive, true},
+                  {BlurIntensity, blurIntensity(category, flags)},
+                  {BlurDetails, 50.0},
+                  {BlurSmoothTransitions, 50.0}};
+    if (!isRaw(category))
+        return preset;
+
+    const bool isLandscape = flags.testFlag(ProcessingFlag::LandscapeProgram);
+    preset.insert(preset.end(), {{LightingActive, true},
+                                 {LightingMode, V3Slight},
+                                 {LightingV3Intensity, 25.0},
+                                 {MicroContrastAuto, true},
+                                 {LightingV2LocalContrastAmount, isLandscape ? 18 : 0}});
+    if (flags.testFlag(ProcessingFlag::NightScene))
+        preset.insert(preset.end(), {{SelectiveTonalControlActive, true},
+                                     {LightingV3Highlights, -10.0},
+                                     {LightingV3MidTones, 0.0},
+                                     {LightingV3Shadows, -15.0},
+                                     {LightingV3BlackPoint, 0.0}});
+    if (isLandscape)
+        preset.insert(preset.end(), {{HazeRemovalActive, true}, {DehazingValue, 15}});
+    return preset;
+}
+
+// ---- Changes of dictionaries
+
+bool isTrue(const Dictionary &dictionary, CCEDualString key)
+{
+    return dictionary.GetValueForKey(key).AsBool();
+}
+
+bool isSame(const Value &a, const Value &b)
+{
+    return a.IsNumber() && b.IsNumber() ? CeUtils::fuzzyEquals(a.AsDouble(), b.AsDouble()) : a == b;
+}
+
+void set(Dictionary &dictionary, const Entries &entries)
+{
+    for (const auto &[key, value] : entries)
+        dictionary.SetValueForKey(key, value);
+}
+
+void setWhereAbsent(Dictionary &dictionary, const Entries &entries)
+{
+    for (const auto &[key, value] : entries) {
+        if (!dictionary.GetValueForKey(key).IsValid())
+            dictionary.SetValueForKey(key, value);
+    }
+}
+
+void remove(Dictionary &dictionary, std::initializer_list<CCEDualString> keys)
+{
+    for (const CCEDualString key : keys)
+        dictionary.RemoveValueForKey(key);
+}
+
+/// Only entries that hold just these values.
+void removeSame(Dictionary &dictionary, const Entries &entries)
+{
+    for (const auto &[key, value] : entries) {
+        if (isSame(dictionary.GetValueForKey(key), value))
+            dictionary.RemoveValueForKey(key);
+    }
+}
+
+void setPerspectiveOptions(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    if (!isTrue(dictionary, KeystoningActive))
+        return;
+    set(dictionary, {{KeystoningKeepCenter, true}, {KeystoningScale, 100}});
+    setWhereAbsent(dictionary,
+                   {{CropAuto, true}, {CropRatio, -1}, {KeystoningBlendingIntensity, 100.0}});
+}
+
+// ---- The sections of a compact preset
+
+void compactWarpAndDistortion(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    if (!isTrue(dictionary, GridWarpingActive))
+        remove(dictionary,
+               {GridWarpingGrids, PointsPerRow, PointsPerColumn, InputGrid, OutputGrid});
+    if (!isTrue(dictionary, DistortionActive))
+        remove(dictionary, {DistortionIntensity, DistortionType});
+    remove(dictionary, {GridWarpingActive, DistortionActive});
+}
+
+void compactAnamorphosis(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    if (isTrue(dictionary, AnamorphosisActive))
+        removeSame(
+            dictionary,
+            {{AnamorphosisRadial, 150}, {AnamorphosisHorizontal, 100}, {AnamorphosisVertical, 0}});
+    else
+        remove(dictionary, {AnamorphosisType, AnamorphosisRadial, AnamorphosisHorizontal,
+                            AnamorphosisVertical});
+    remove(dictionary,
+           {AnamorphosisActive, DistortionKeepRatio, DistortionAnamorphosisKeepEntireImage});
+}
+
+void compactCrop(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    if (!isTrue(dictionary, CropActive)) {
+        remove(dictionary, {CropRatio, CropRect, CropAuto});
+        return;
+    }
+    if (isTrue(dictionary, CropAuto))
+        remove(dictionary, {CropRect});
+    removeSame(dictionary, {{CropRect, CeUtils::fullImageRectArray()}, {CropRatio, -1}});
+    const Value &automatic = dictionary.GetValueForKey(CropAuto);
+    if (automatic == false && !dictionary.GetValueForKey(CropRect).IsValid())
+        remove(dictionary, {CropRatio, CropAuto});
+    removeSame(dictionary, {{CropAuto, true}});
+    remove(dictionary, {CropActive});
+}
+
+void compactPerspective(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    removeSame(dictionary, {{KeystoningBlendingIntensity, 100},
+                            {KeystoningKeepCenter, true},
+                            {KeystoningUpDown, 0},
+                            {KeystoningLeftRight, 0},
+                            {KeystoningScale, 100},
+                            {KeystoningHVRatio, 0}});
+
+    const bool isAutomatic = dictionary.GetValueForKey(KeystoningMode) == Auto;
+    const Juv::ValueArray &points = dictionary.GetValueForKey(KeystoningPoints).AsValueArray();
+    // In automatic mode the points are what a rendering found, not what the user set.
+    if (isAutomatic || points.Count() == 0 || CeUtils::isDefaultKeystoningPoints(points))
+        remove(dictionary, {KeystoningPoints});
+    if (isAutomatic)
+        removeSame(dictionary, {{KeystoningAutoMode, Full}});
+    else if (!dictionary.GetValueForKey(KeystoningPoints).IsValid())
+        remove(dictionary, {KeystoningMode});
+
+    removeSame(dictionary, {{KeystoningMode, ""}});
+    if (!dictionary.GetValueForKey(KeystoningMode).IsValid())
+        remove(dictionary, {KeystoningAutoMode, KeystoningPoints});
+}
+
+void compactHorizon(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    if (isTrue(dictionary, KeystoningHorizonAuto)) {
+        remove(dictionary, {KeystoningHorizon});
+    } else {
+        removeSame(dictionary, {{KeystoningHorizon, 0}});
+        remove(dictionary, {KeystoningHorizonAuto});
+    }
+}
+
+void compactKeystoning(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    const bool isActive = isTrue(dictionary, KeystoningActive);
+    if (isActive)
+        compactPerspective(dictionary);
+    else
+        remove(dictionary, {KeystoningBlendingIntensity, KeystoningMode, KeystoningAutoMode,
+                            KeystoningUpDown, KeystoningLeftRight, KeystoningScale,
+                            KeystoningHVRatio, KeystoningKeepCenter, KeystoningPoints});
+    // A picture can be levelled without a perspective.
+    if (isActive || isTrue(dictionary, KeystoningHorizonActive))
+        compactHorizon(dictionary);
+    else
+        remove(dictionary, {KeystoningHorizon, KeystoningHorizonAuto});
+
+    remove(dictionary, {KeystoningActive, KeystoningHorizonActive, KeystoningKeepOriginalSize,
+                        KeystoningChangedByTool, KeystoningChangedBySlider, HorizonChangedByTool,
+                        HorizonChangedBySlider});
+    removeSame(dictionary, {{Intensity, 100}});
+}
+
+void compactTiltShift(Dictionary &dictionary)
+{
+    using namespace CeKeys;
+    if (isTrue(dictionary, TiltShiftActive))
+        removeSame(dictionary, {{TiltShiftBlurShapeID, ""}});
+    else
+        remove(dictionary, {TiltShiftGradient1, TiltShiftGradient2, TiltShiftBlurShapeID});
+    remove(dictionary, {TiltShiftActive});
+}
+
+// ---- Hooks
+
+std::atomic<CeUtils::DictionaryHook> s_preprocessor = nullptr;
+std::atomic<CeUtils::DictionaryHook> s_compactor = nullptr;
+
+} // namespace
+
+namespace CeUtils {
+
+ImageCategory imageCategory(const Juv::Image &image, Juv::FileFormat format)
+{
+    switch (image.GetMetadata()->ImageKind()) {
+    case 2:
+        return ImageCategory::Raw;
+    case 3:
+        return format == Juv::FileFormat::kJuv ? ImageCategory::OwnRaw : ImageCategory::Camera;
+    case 4:
+        return ImageCategory::Camera;
+    default:
+        return ImageCategory::Other;
+    }
+}
+
+ProcessingFlags processingFlags(const Juv::MetadataPtr &metadata, Juv::FileFormat format,
+                                ImageCategory category)
+{
+    const bool isEditable = isEditableFileFormat(format);
+    ProcessingFlags flags;
+    flags.setFlag(ProcessingFlag::NonEditableSource, !isEditable);
+    flags.setFlag(ProcessingFlag::RawCategory, isRaw(category));
+    if (!metadata)
+        return flags;
+
+    flags.setFlag(ProcessingFlag::CalibratedSource,
+                  format != Juv::FileFormat::kNone &&
+                      (!isEditable || metadata->IsBodyCalibrated()));
+    flags.setFlag(ProcessingFlag::NonUnitTagRatio, hasNonUnitTagRatio(*metadata));
+    return flags |
+           flagOfExifNumber(*metadata, Juv::Exif::kMetaDataExifSceneCaptureTypeKey, 3,
+                            ProcessingFlag::LandscapeScene) |
+           flagOfExifNumber(*metadata, Juv::Exif::kMetaDataExposureProgramKey, 8,
+                            ProcessingFlag::ManualExposure);
+}
+
+void installDictionaryHooks(DictionaryHook preprocessor, DictionaryHook compactor)
+{
+    s_preprocessor = preprocessor;
+    s_compactor = compactor;
+}
+
+Dictionary preprocessDictionary(const Dictionary &input, ImageCategory category,
+                                ProcessingFlags flags)
+{
+    const DictionaryHook preprocessor = s_preprocessor;
+    return preprocessor ? preprocessor(input, category, flags) : input;
+}
+
+Dictionary compactDictionary(const Dictionary &input, ImageCategory category, ProcessingFlags flags)
+{
+    const DictionaryHook compactor = s_compactor;
+    return compactor ? compactor(input, category, flags) : input;
+}
+
+} // namespace CeUtils
+
+namespace OTCEUtils {
+
+Dictionary prepareEngineDictionary(const Dictionary &input, ImageCategory category,
+                                   ProcessingFlags flags)
+{
+    using namespace CeKeys;
+    Dictionary result = input;
+    set(result, {{HistogramActive, false}});
+    setPerspectiveOptions(result);
+
+    if (isTrue(result, DistortionActive))
+        set(result, {{DistortionAnamorphosisKeepEntireImage, true}, {DistortionKeepRatio, false}});
+    else if (isTrue(result, AnamorphosisActive))
+        set(result, {{DistortionAnamorphosisKeepEntireImage,
+                      result.GetValueForKey(AnamorphosisType) == Spherical},
+                     {DistortionKeepRatio, false}});
+
+    removeSame(result, {{TiltShiftBlurShapeID, ""}});
+    set(result, noiseAndColorPreset(category, flags));
+    set(result, blurAndLightingPreset(category, flags));
+    return result;
+}
+
+Dictionary compactPreset(const Dictionary &input, ImageCategory category, ProcessingFlags flags)
+{
+    using namespace CeKeys;
+    Dictionary result = input;
+    setPerspectiveOptions(result); // so that what was rendered and what was set end up the same
+    compactWarpAndDistortion(result);
+    compactAnamorphosis(result);
+    compactCrop(result);
+    compactKeystoning(result);
+    compactTiltShift(result);
+    remove(result, {OutputICCProfile, DisplayICCProfile, DisplayICCProfilePath, EngineUseCPU,
+                    HistogramActive, HLRActive});
+    removeSame(result, noiseAndColorPreset(category, flags));
+    removeSame(result, blurAndLightingPreset(category, flags));
+    return result;
+}
+
+} // namespace OTCEUtils

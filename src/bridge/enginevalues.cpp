@@ -1,0 +1,54 @@
+#include "enginevalues.h"
+
+#include "utils/filehelpers.h"
+#include "utils/log.h"
+
+#include <algorithm>
+#include <cmath>
+
+using JUV_NAMESPACE::roundWithPrecision;
+
+namespace CeUtils {
+
+bool fuzzyEquals(double a, double b)
+{
+    return std::abs(a - b) * 1e12 <= std::min(std::abs(a), std::abs(b));
+}
+
+QRectF juvCropToQRectF(const Juv::ValueArray &crop, int decimals)
+{
+    if (!CHECK("CeUtils::juvCropToQRectF", crop.Count() == 4))
+        return {};
+    const auto rounded = [&](int index) {
+        return roundWithPrecision(crop[index].AsDouble(), decimals);
+    };
+    return {rounded(0), rounded(1), rounded(2), rounded(3)};
+}
+
+const Juv::ValueArray &fullImageRectArray()
+{
+    static const Juv::ValueArray s_fullImage{0.0, 0.0, 1.0, 1.0};
+    return s_fullImage;
+}
+
+double aspectRatio(QSize size)
+{
+    return size.isEmpty() ? 0.0 : double(size.width()) / size.height();
+}
+
+bool isOriginalAspectRatio(double ratio, QSize imageSize)
+{
+    return ratio == 0 ||
+           fuzzyEquals(roundWithPrecision(aspectRatio(imageSize), 4), roundWithPrecision(ratio, 4));
+}
+
+} // namespace CeUtils
+
+QString OTCEUtils::getMetadataTagValue(const Juv::MetadataPtr &metadata, Juv::Metadata::TagId tag)
+{
+    if (!CHECK("OTCEUtils::getMetadataTagValue", metadata, "Metadata is nullptr"))
+        return {};
+    const auto item = metadata->GetTagItem(tag);
+    const auto *text = item ? std::get_if<std::string>(&*item) : nullptr;
+    return text ? QString::fromStdString(*text) : QString();
+}

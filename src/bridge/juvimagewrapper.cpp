@@ -1,0 +1,274 @@
+#include "juvimagewrapper.h"
+
+#include "engine/agent.h"
+#include "enginestart.h"
+#include "framework/exception.h"
+#include "utils/filehelpers.h"
+#include "utils/log.h"
+
+#include <QCoreApplication>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+constexpr int kSmallestSide = 32;
+
+Juv::ImagePtr load(const QString &path, CJuvImageWrapper::LoadKind kind, Juv::ImageStatus *status,
+                   Juv::Progress *progress)
+{
+    using Kind = CJuvImageWrapper::LoadKind;
+    const std::string file = path.toStdString();
+    const Juv::Dictionary withSidecar{{Juv::kImageLoadOptionXMPSidecar, true}};
+    switch (kind) {
+    case Kind::Info:
+        return Juv::LoadInfoImage(file, {}, status, progress);
+    case Kind::InfoWithSidecar:
+        return Juv::LoadInfoImage(file, withSidecar, status, progress);
+    case Kind::Preview:
+        return Juv::LoadSmallImage(file, status, progress);
+    case Kind::FullWithoutSidecar:
+        return Juv::LoadFullImage(file, {}, status, progress);
+    case Kind::Full:
+        break;
+    }
+    return Juv::LoadFullImage(file, withSidecar, status, progress);
+}
+
+/// What the metadata tells, for some files hold only a part of the picture; else the pixels' size.
+QSize actualSizeOf(const Juv::Image &image)
+{
+    const Juv::Size described = image.GetMetadata()->GetRGBImageSize();
+    const Juv::Size size = described.IsEmpty() ? image.Size() : described;
+    return {size.width, size.height};
+}
+
+/// Why the engine can't process the picture; empty when it can.
+QString engineRefusal(const Juv::ImagePtr &image, Juv::FileFormat format)
+{
+    const ImageCategory category = CeUtils::imageCategory(*image, format);
+    const ProcessingFlags flags = CeUtils::processingFlags(image->GetMetadata(), format, category);
+    Juv::Agent agent(image);
+    Juv::Target *target = agent.AddTarget(Juv::CorrectionMode::Preview,
+                                          CeUtils::preprocessDictionary({}, category, flags));
+    if (!target)
+        return "Unable to get processing agent for requested image";
+    Juv::Size size;
+    if (!target->ComputeScaledOutputSize(0, size))
+        return "Unable to get of computed image size";
+    return std::min(size.width, size.height) < kSmallestSide ? "image size is too small" : "";
+}
+
+/// Why the program can't work on the picture; empty when it can.
+QString refusal(const Juv::ImagePtr &image, Juv::FileFormat format, bool askEngine)
+{
+    const QSize size = actualSizeOf(*image);
+    if (size.isEmpty())
+        return "Unable to get of actual image size";
+    if (std::min(size.width(), size.height()) < kSmallestSide)
+        return "image size is too small";
+    try {
+        return askEngine ? engineRefusal(image, format) : QString();
+    } catch (const Juv::Exception &exception) {
+        return exception.what();
+    }
+}
+
+/// Null for sRGB, which also stands in for a profile that can't be used.
+Juv::ColorSpacePtr colorSpaceOf(const std::vector<char> &iccProfile)
+{
+    const auto colorSpace = std::make_shared<const Juv::ColorSpace>(iccProfile);
+    return colorSpace->IsValidForReadingData() ? colorSpace : nullptr;
+}
+
+/// From a host that has no file to show, only the XMP text.
+Juv::MetadataPtr metadataFromXmp(const std::string &xmp, const std::vector<char> &iccProfile,
+                                 QSize size)
+{
+    Juv::Exif exif;
+    const bool isRead = !xmp.empty() && Juv::XmpHelpers::CreateFakeExifFromBuffer(
+                                            xmp.data(), xmp.size(), iccProfile.data(),
+                                            iccProfile.size(), size.width(), size.height(), exif);
+    return isRead ? Juv::Metadata::CreateMetadata_Legacy(exif) : nullptr;
+}
+
+} // namespace
+
+CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFlags flags,
+                                                     LoadKind kind, Juv::FileFormat format,
+                                                     Juv::Progress *progress, QString *reason)
+{
+    const auto fail = [&](const QString &logLine, const QString &text) {
+        if (flags.testFlag(LogFailures))
+            writeLog('D', "CJuvImageWrapper::createFromFile", logLine);
+        if (reason)
+            *reason = text;
+        return nullptr;
+    };
+    if (!CHECK("CJuvImageWrapper::createFromFile", !path.isEmpty(), "Path is empty"))
+        return fail("no path", {});
+
+    // An unsupported camera has its own way to the user, through the observer of such pictures.
+    if (const int status = flags.testFlag(CheckSupport) ? CeUtils::imageSupportStatus(path) : 0)
+        return fail(
+            QStringLiteral("Error: Image '%1' is not supported [reason: %2]").arg(path).arg(status),
+            {});
+
+    Juv::ImageStatus status;
+    const Juv::ImagePtr image = load(path, kind, &status, progress);
+    if (!image) {
+        const bool isCancelled = progress && progress->TestCancel();
+        return fail(QStringLiteral("Error: '%1' loading failed [status: %2]")
+                        .arg(path, QString::fromStdString(status.message)),
+                    isCancelled
+                        ? QString()
+                        : QCoreApplication::translate("QObject", "Sorry, but this file type is not "
+                                                                 "supported. Please, try again."));
+    }
+
+    const bool isWhole = kind == LoadKind::Full || kind == LoadKind::FullWithoutSidecar;
+    const QString refused = refusal(image, format, isWhole && flags.testFlag(AskEngine));
+    if (!refused.isEmpty())
+        return fail(refused, tr("This image cannot be processed since it was taken with a camera "
+                                "that is not supported by this version of %1.")
+                                 .arg("Juv Orthane"));
+
+    if (reason)
+        reason->clear();
+    return CJuvImageWrapperPtr(
+        new CJuvImageWrapper(image, format, CeUtils::imageCategory(*image, format), path, {}));
+}
+
+CJuvImageWrapperPtr CJuvImageWrapper::fromBuffer(std::shared_ptr<void> pixels, QSize size,
+                                                 int bitsPerChannel, const std::string &xmp,
+                                                 const std::vector<char> &iccProfile,
+                                                 const QString &sourceFilePath)
+{
+    constexpr const char *kFunction = "CJuvImageWrapper::fromBuffer";
+    if (!CHECK(kFunction, pixels && !size.isEmpty(), "Wrong parameters") ||
+        !CHECK(kFunction, bitsPerChannel == 8 || bitsPerChannel == 16, "Wrong parameters"))
+        return nullptr;
+
+    const auto type = bitsPerChannel == 8 ? Juv::SampleType::kUInt8 : Juv::SampleType::kUInt16;
+    std::shared_ptr<const Juv::PixelData> data =
+        Juv::PixelData::CreateShared(std::move(pixels), type, Juv::SampleLayout::kRgb, size.width(),
+                                     size.height(), qint64(size.width()) * 3 * bitsPerChannel / 8);
+    const Juv::ImagePtr image =
+        data ? Juv::CreateImageFromPixelData(data, colorSpaceOf(iccProfile)) : nullptr;
+    if (!CHECK(kFunction, image, "failed to create JUV image from pixel data"))
+        return nullptr;
+
+    AttachedMetadata attached;
+    if (QFileInfo::exists(sourceFilePath))
+        attached = {loadMetadata(sourceFilePath), sourceFilePath};
+    if (!attached.metadata)
+        attached = {metadataFromXmp(xmp, iccProfile, size), {}};
+    return CJuvImageWrapperPtr(
+        new CJuvImageWrapper(image, Juv::FileFormat::kNone, ImageCategory::Other, {},
+                             attached.metadata ? std::optional(attached) : std::nullopt));
+}
+
+Juv::MetadataPtr CJuvImageWrapper::loadMetadata(const QString &path)
+{
+    Juv::ExifStatus status;
+    const Juv::MetadataPtr metadata = Juv::Metadata::LoadMetadata(path.toStdString(), &status);
+    if (metadata && status.IsOk())
+        return metadata;
+    writeLog('E', "CJuvImageWrapper::loadMetadata",
+             "Failed loading exif data " + QString::fromStdString(status.message));
+    return nullptr;
+}
+
+CJuvImageWrapper::CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format,
+                                   ImageCategory category, const QString &path,
+                                   std::optional<AttachedMetadata> attached)
+    : m_image(std::move(image)),
+      m_fileFormat(format),
+      m_imageCategory(category),
+      m_actualSize(actualSizeOf(*m_image)),
+      m_filePath(path),
+      m_attached(std::move(attached))
+{
+}
+
+QString CJuvImageWrapper::filePath() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_filePath;
+}
+
+void CJuvImageWrapper::setFilePath(const QString &path)
+{
+    const std::lock_guard lock(m_mutex);
+    m_filePath = path;
+}
+
+std::optional<CJuvImageWrapper::AttachedMetadata> CJuvImageWrapper::attachedMetadata() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_attached;
+}
+
+Juv::MetadataPtr CJuvImageWrapper::effectiveMetadata() const
+{
+    const auto attached = attachedMetadata();
+    return attached ? attached->metadata : metadata();
+}
+
+QString CJuvImageWrapper::metadataFilePath() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_attached ? m_attached->filePath : m_filePath;
+}
+
+bool CJuvImageWrapper::attachMetadataFromFile(const QString &path)
+{
+    if (path.isEmpty())
+        return detachMetadata();
+
+    constexpr const char *kFunction = "CJuvImageWrapper::attachMetadataFromFile";
+    if (normalizedFilePath(path) == normalizedFilePath(metadataFilePath())) {
+        writeLog('E', kFunction, "Trying to attach metadata from current image: " + path);
+        return false;
+    }
+    const Juv::MetadataPtr metadata = loadMetadata(path);
+    if (!metadata) {
+        writeLog('E', kFunction, "Cannot load metadata from file: " + path);
+        return false;
+    }
+    replaceAttachedMetadata(AttachedMetadata{metadata, path});
+    return true;
+}
+
+bool CJuvImageWrapper::detachMetadata()
+{
+    if (!attachedMetadata())
+        return false;
+    replaceAttachedMetadata({});
+    return true;
+}
+
+void CJuvImageWrapper::replaceAttachedMetadata(std::optional<AttachedMetadata> attached)
+{
+    emit beginChangeMetadata();
+    {
+        const std::lock_guard lock(m_mutex);
+        m_attached.swap(attached);
+    }
+    emit endChangeMetadata();
+}
+
+bool OTCEUtils::is16BitTiffSaveOptionSupported(const CJuvImageWrapperPtr &picture)
+{
+    if (!CHECK("OTCEUtils::is16BitTiffSaveOptionSupported", picture, "Image is nullptr"))
+        return false;
+    switch (picture->fileFormat()) {
+    case Juv::FileFormat::kTiff:
+        return picture->image()->SampleType() != Juv::SampleType::kUInt8;
+    case Juv::FileFormat::kJpeg:
+    case Juv::FileFormat::kNone:
+        return false;
+    default:
+        return true;
+    }
+}
