@@ -1,5 +1,13 @@
 # A folder is a room: one library of the folder's name, made of all sources in it.
 
+# Lets moc look again when a file was added: it only follows the files that it knows.
+function(watch_sources target)
+    if(NOT "${ARGN}" STREQUAL "${${target}_sources}")
+        file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${target}_autogen/timestamp)
+        set(${target}_sources "${ARGN}" CACHE INTERNAL "")
+    endif()
+endfunction()
+
 # add_room(<name> [QT] [OBJECT] [LINKS <library>...])
 #   QT      the room has widgets, signals or forms
 #   OBJECT  the room becomes a part of the shared library UtilsDllortv5
@@ -18,6 +26,7 @@ function(add_room name)
         add_library(${name} STATIC ${sources})
     endif()
     set_target_properties(${name} PROPERTIES AUTOMOC ${arg_QT} AUTOUIC ${arg_QT})
+    watch_sources(${name} ${sources})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC ${arg_LINKS})
 endfunction()
@@ -31,6 +40,7 @@ function(add_room_tests room)
     endif()
     add_executable(tst_${room} ${sources})
     set_target_properties(tst_${room} PROPERTIES AUTOMOC ON)
+    watch_sources(tst_${room} ${sources})
     target_link_libraries(tst_${room} PRIVATE ${room} ${ARGN} testsupport)
     add_test(NAME ${room} COMMAND tst_${room})
     set_tests_properties(${room} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen" TIMEOUT 600)
