@@ -81,7 +81,10 @@ bool validateFileName(const QString &name, bool isPath)
 
 ErrorCodes moveFileToTrash(const QString &filePath)
 {
-    return QFile::moveToTrash(filePath) ? ErrorCodes::NoError : ErrorCodes::Failed;
+    // Without this folder Qt would move the file into the working directory.
+    const QString home = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+    const bool moved = QDir().mkpath(home) && QFile::moveToTrash(filePath);
+    return moved ? ErrorCodes::NoError : ErrorCodes::Failed;
 }
 
 bool renameFile(const QString &oldPath, const QString &newPath)

@@ -1,0 +1,171 @@
+#include "support/testsuite.h"
+#include "utils/filehelpers.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace JUV_NAMESPACE;
+
+class TestFileHelpers : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void pathsOfOneFileHaveOneKey();
+    void names_data();
+    void names();
+    void validNames_data();
+    void validNames();
+    void emptyingAFolderStaysInside();
+    void renameNeverReplaces();
+    void trashGetsTheFile();
+    void rounding_data();
+    void rounding();
+};
+
+static void write(const QString &path, const QByteArray &text = "text")
+{
+    QDir().mkpath(QFileInfo(path).path());
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write(text);
+}
+
+void TestFileHelpers::pathsOfOneFileHaveOneKey()
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("real/a.jpg");
+    write(path);
+    QVERIFY(QFile::link(folder.filePath("real"), folder.filePath("link")));
+    const QString key = normalizedFilePath(path);
+    QCOMPARE(normalizedFilePath(folder.filePath("link/../link//a.jpg")), key);
+    QVERIFY(normalizedFilePath(folder.filePath("real/A.jpg")) != key);
+    QVERIFY(QFile::remove(path));
+    QCOMPARE(normalizedFilePath(folder.filePath("link/a.jpg")), key);
+}
+
+void TestFileHelpers::names_data()
+{
+    QTest::addColumn<FileCompareCondition>("condition");
+    QTest::addColumn<QString>("first");
+    QTest::addColumn<QString>("second");
+    QTest::addColumn<bool>("equal");
+
+    using Condition = FileCompareCondition;
+    QTest::newRow("path") << Condition::FullPath << "/a/./b.jpg"
+                          << "/a/b.jpg" << true;
+    QTest::newRow("case") << Condition::FullPath << "/a/b.jpg"
+                          << "/a/B.jpg" << false;
+    QTest::newRow("stack") << Condition::PathAndBaseName << "/a/b.jpg"
+                           << "/a/b.dng" << true;
+    QTest::newRow("other folder") << Condition::PathAndBaseName << "/a/bc"
+                                  << "/ab/c" << false;
+    QTest::newRow("name") << Condition::FileName << "/a/b.jpg"
+                          << "/c/b.jpg" << true;
+    QTest::newRow("base name") << Condition::BaseName << "/a/x.tar.gz"
+                               << "/b/x.tar.xz" << true;
+}
+
+void TestFileHelpers::names()
+{
+    QFETCH(FileCompareCondition, condition);
+    QFETCH(QString, first);
+    QFETCH(QString, second);
+    QTEST(isEqualFileOrDirNames(QFileInfo(first), QFileInfo(second), condition), "equal");
+}
+
+void TestFileHelpers::validNames_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<bool>("isPath");
+    QTest::addColumn<bool>("valid");
+
+    QTest::newRow("plain") << "photo.jpg" << false << true;
+    QTest::newRow("empty") << "" << false << false;
+    QTest::newRow("colon") << "a:b" << false << false;
+    QTest::newRow("slash") << "a/b" << false << false;
+    QTest::newRow("device") << "con" << false << false;
+    QTest::newRow("device with suffix") << "CON.txt" << false << true;
+    QTest::newRow("parent") << "..\\x" << false << false;
+    QTest::newRow("path") << "C:/Users/a/file.jpg" << true << true;
+    QTest::newRow("path of a device") << "C:\\Users\\a\\NUL" << true << false;
+    QTest::newRow("ends like a device") << "/a/falcon" << true << true;
+    QTest::newRow("star") << "/a/*" << true << false;
+    QTest::newRow("long part") << "/a/" + QString(261, 'x') << true << false;
+}
+
+void TestFileHelpers::validNames()
+{
+    QFETCH(QString, name);
+    QFETCH(bool, isPath);
+    QTEST(validateFileName(name, isPath), "valid");
+}
+
+void TestFileHelpers::emptyingAFolderStaysInside()
+{
+    const QTemporaryDir folder;
+    const QString kept = folder.filePath("kept/photo.jpg");
+    const QDir target(folder.filePath("target"));
+    write(kept);
+    QVERIFY(!removeDirectoryContent(target));
+    write(target.filePath(".hidden"));
+    write(target.filePath("sub/b"));
+    QVERIFY(target.mkdir("empty"));
+    QVERIFY(QFile::link(folder.filePath("kept"), target.filePath("link")));
+
+    QVERIFY(removeDirectoryContent(target));
+    QVERIFY(QFile::exists(kept));
+    QCOMPARE(target.entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot),
+             QStringList({"empty", "sub"}));
+    write(target.filePath("c"));
+    QVERIFY(removeDirectoryContent(target)); // the folders of the last time don't matter
+    QVERIFY(!target.exists("c"));
+}
+
+void TestFileHelpers::renameNeverReplaces()
+{
+    const QTemporaryDir folder;
+    write(folder.filePath("a"), "a");
+    write(folder.filePath("b"), "b");
+    QVERIFY(!renameFile(folder.filePath("a"), folder.filePath("b")));
+    QVERIFY(renameFile(folder.filePath("a"), folder.filePath("c")));
+    QVERIFY(!QFile::exists(folder.filePath("a")));
+    QCOMPARE(QFileInfo(folder.filePath("b")).size(), 1);
+}
+
+void TestFileHelpers::trashGetsTheFile()
+{
+    QCOMPARE(moveFileToTrash(QDir::home().filePath("missing")), ErrorCodes::Failed);
+    const QString path = QDir::home().filePath("unwanted.jpg");
+    write(path);
+    QCOMPARE(moveFileToTrash(path), ErrorCodes::NoError);
+    QVERIFY(!QFile::exists(path));
+    const QDir trash(qEnvironmentVariable("XDG_DATA_HOME") + "/Trash/files");
+    QVERIFY(trash.exists("unwanted.jpg"));
+}
+
+void TestFileHelpers::rounding_data()
+{
+    QTest::addColumn<double>("value");
+    QTest::addColumn<int>("decimals");
+    QTest::addColumn<double>("rounded");
+
+    QTest::newRow("half") << 1.5 << 0 << 2.0;
+    QTest::newRow("negative half") << -1.5 << 0 << -2.0;
+    QTest::newRow("two decimals") << 0.125 << 2 << 0.13;
+    QTest::newRow("negative") << -0.125 << 2 << -0.13;
+    QTest::newRow("down") << 0.12345 << 2 << 0.12;
+    QTest::newRow("nothing to round") << 0.1 << 3 << 0.1;
+}
+
+void TestFileHelpers::rounding()
+{
+    QFETCH(double, value);
+    QFETCH(int, decimals);
+    QTEST(roundWithPrecision(value, decimals), "rounded");
+}
+
+TEST_CLASS(TestFileHelpers)
+#include "tst_filehelpers.moc"
