@@ -18,7 +18,7 @@ public:
         GreySwatch, ///< shows the value as a level of grey
     };
 
-    using CESlider::CESlider;
+    ColorBubbleCESlider(QWidget *parent, bool wideCaption, int captionMargin);
     ~ColorBubbleCESlider() override;
 
     /// The widget that the bubble floats in: large enough to hold it above and beside the slider.
@@ -27,6 +27,19 @@ public:
     void setBubbleStyle(BubbleStyle style);
     void setBubbleAlwaysVisible();
     void setNotShowBubble();
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    enum BubbleVisibility { InUse, Always, Never };
+
+    /// Made when it is first needed; null when none may be shown.
+    CBubbleWidget *bubble();
+
+    QPointer<QWidget> m_bubbleParent;
+    QPointer<CBubbleWidget> m_bubble;
+    BubbleStyle m_bubbleStyle = GreyText;
+    BubbleVisibility m_visibility = InUse;
 };
 
 /// What the sliders of both kinds of number have in common.
@@ -41,10 +54,12 @@ public:
     T getLogicMaxValue() const;
 
 protected:
-    explicit TSliderData(CESlider &owner) : m_owner(owner) {}
+    explicit TSliderData(CESlider *owner) : m_owner(owner) {}
 
 private:
-    CESlider &m_owner;
+    T valueAt(int (RangeMapper::*end)() const) const;
+
+    CESlider *m_owner;
 };
 
 class CIntegerBubbleCESlider : public ColorBubbleCESlider, public TSliderData<int>

@@ -9,7 +9,6 @@
 class CInternalSlider;
 class QAbstractScrollArea;
 class QLabel;
-class QLocale;
 
 /// A captioned slider that stands for one parameter of the correction engine.
 ///
@@ -38,9 +37,11 @@ public:
 
     /// The panel that the wheel scrolls over a slider which the user hasn't clicked.
     void setScrollArea(QAbstractScrollArea *area);
-    /// Whether the bubble shows positions instead of the engine's values.
+    /// Whether the user sees positions instead of the engine's values.
     void setShowPositions(bool show);
-    QString visualValueToBubbleString(int position, const QLocale &locale) const;
+    /// The numbers that the user sees, as text and by position.
+    QString visualValueToBubbleString(int position) const;
+    RangeMapper shownNumbers() const;
 
     CInternalSlider *slider() const { return m_slider; }
     /// Passes the first number of the property "FocusOrder" to the slider as "settingsFocusNumber".
@@ -78,4 +79,5 @@ private:
     std::optional<RangeMapper> m_mapper;
     bool m_showPositions = false;
     bool m_visible = true;
+    bool m_silent = false; // while the program moves the slider
 };

@@ -37,6 +37,9 @@ public:
     /// Whether the engine takes the value as a floating-point number.
     bool isDouble() const { return m_isDouble; }
 
+    /// The same range, where the positions are the values.
+    RangeMapper withoutScale() const;
+
     QVariant mapToLogic(int position) const;
     /// Nothing for a value that the slider can't show.
     std::optional<int> mapToVisual(const QVariant &value) const;

@@ -1,0 +1,269 @@
+#include "bubblewidget.h"
+
+#include "internalslider.h"
+#include "shortcutoverridefilter.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPainter>
+#include <QValidator>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kHeight = 18;
+constexpr int kMinimumWidth = 23;
+constexpr int kTextMargin = 6;
+const QColor kBorder{0x8c, 0xbc, 0xda};
+const QColor kBackground{34, 34, 34};
+
+// Watches the application while bubbles are shown: they give way to a press elsewhere, and keep to
+// their handles when the panel around them changes.
+class VisibleBubbles : public QObject
+{
+public:
+    static VisibleBubbles &instance()
+    {
+        static VisibleBubbles s_instance;
+        return s_instance;
+    }
+
+    void add(CBubbleWidget *bubble)
+    {
+        if (m_bubbles.isEmpty())
+            qApp->installEventFilter(this);
+        m_bubbles.append(bubble);
+    }
+
+    void remove(CBubbleWidget *bubble)
+    {
+        if (m_bubbles.removeAll(bubble) > 0 && m_bubbles.isEmpty() && qApp)
+            qApp->removeEventFilter(this);
+    }
+
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        const QList<CBubbleWidget *> bubbles = m_bubbles; // hiding one changes the list
+        switch (event->type()) {
+        case QEvent::MouseButtonPress: {
+            const QPoint mouse = static_cast<QMouseEvent *>(event)->globalPosition().toPoint();
+            for (CBubbleWidget *bubble : bubbles) {
+                if (!bubble->covers(mouse))
+                    bubble->setAttended(false);
+            }
+            break;
+        }
+        case QEvent::Move:
+        case QEvent::Resize:
+            for (CBubbleWidget *bubble : bubbles)
+                bubble->place();
+            break;
+        default:
+            break;
+        }
+        return false;
+    }
+
+private:
+    QList<CBubbleWidget *> m_bubbles;
+};
+
+} // namespace
+
+CBubbleWidget::CBubbleWidget(CESlider &slider, ColorBubbleCESlider::BubbleStyle style,
+                             QWidget *parent)
+    : QWidget(parent), m_slider(slider), m_style(style)
+{
+    hide();
+    setObjectName("bubbleWidget");
+    resize(kMinimumWidth, kHeight);
+    connect(slider.slider(), &QSlider::valueChanged, this, &CBubbleWidget::showValue);
+    if (style == ColorBubbleCESlider::GreySwatch)
+        return;
+
+    setCursor(Qt::IBeamCursor);
+    m_edit = new QLineEdit(this);
+    m_edit->setAlignment(Qt::AlignCenter);
+    m_edit->setContextMenuPolicy(Qt::NoContextMenu);
+    m_edit->setStyleSheet(
+        QString("QLineEdit { margin: 0px; padding: 0px; border: none;"
+                " min-height: 0px; background: transparent; font-size: 11px;"
+                " color: %1; }")
+            .arg(style == ColorBubbleCESlider::WhiteText ? "#ffffff" : "#ababab"));
+    const RangeMapper numbers = slider.shownNumbers();
+    m_edit->setValidator(numbers.createValidator(m_edit));
+    m_edit->setMaxLength(
+        std::max({qsizetype(5), slider.visualValueToBubbleString(numbers.minimum()).size(),
+                  slider.visualValueToBubbleString(numbers.maximum()).size()}));
+    m_edit->installEventFilter(this);
+    ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter});
+    connect(m_edit, &QLineEdit::textEdited, this, &CBubbleWidget::applyText);
+    connect(m_edit, &QLineEdit::textChanged, this, &CBubbleWidget::fitText);
+    setEditing(false);
+}
+
+CBubbleWidget::~CBubbleWidget()
+{
+    VisibleBubbles::instance().remove(this);
+}
+
+void CBubbleWidget::setAlwaysVisible(bool always)
+{
+    m_alwaysVisible = always;
+    updateVisibility();
+}
+
+void CBubbleWidget::updateVisibility()
+{
+    const CInternalSlider &slider = *m_slider.slider();
+    const bool inUse =
+        slider.underMouse() || underMouse() || isEditing() || (m_attended && slider.hasFocus());
+    setVisible(slider.isVisible() && (m_alwaysVisible || (slider.isEnabled() && inUse)));
+}
+
+void CBubbleWidget::place()
+{
+    const CInternalSlider &slider = *m_slider.slider();
+    const QRect handle = slider.handleRect();
+    const QPoint above(handle.left() + (handle.width() - width()) / 2, handle.top() - height());
+    QPoint position = parentWidget()->mapFromGlobal(slider.mapToGlobal(above));
+    const QSize room = parentWidget()->size() - size();
+    position.setX(std::clamp(position.x(), 0, std::max(0, room.width())));
+    position.setY(std::clamp(position.y(), 0, std::max(0, room.height())));
+    move(position);
+}
+
+void CBubbleWidget::setAttended(bool attended)
+{
+    m_attended = attended;
+    if (!attended)
+        setEditing(false);
+    updateVisibility();
+}
+
+bool CBubbleWidget::covers(const QPoint &globalPosition) const
+{
+    const auto contains = [&](const QWidget &widget) {
+        return widget.rect().contains(widget.mapFromGlobal(globalPosition));
+    };
+    return contains(*this) || contains(*m_slider.slider());
+}
+
+bool CBubbleWidget::isEditing() const
+{
+    return m_edit && !m_edit->isReadOnly();
+}
+
+// While it isn't edited, the mouse looks through the line edit at the bubble.
+void CBubbleWidget::setEditing(bool editing)
+{
+    if (!m_edit)
+        return;
+    m_edit->setReadOnly(!editing);
+    m_edit->setAttribute(Qt::WA_TransparentForMouseEvents, !editing);
+    m_edit->setFocusPolicy(editing ? Qt::StrongFocus : Qt::NoFocus);
+    if (editing) {
+        m_edit->selectAll();
+        m_edit->setFocus();
+    } else {
+        m_edit->deselect();
+        showValue();
+    }
+}
+
+void CBubbleWidget::applyText(const QString &text)
+{
+    if (!m_edit->hasAcceptableInput())
+        return; // a minus, say, that waits for its number
+    if (const auto position = m_slider.shownNumbers().mapToVisual(locale().toDouble(text)))
+        m_slider.setVisualValue(*position);
+    emit m_slider.slider()->changedManually();
+}
+
+void CBubbleWidget::showValue()
+{
+    if (m_edit && !isEditing())
+        m_edit->setText(m_slider.visualValueToBubbleString(m_slider.slider()->value()));
+    update();
+    place();
+}
+
+void CBubbleWidget::fitText()
+{
+    const int text = m_edit->fontMetrics().horizontalAdvance(m_edit->text());
+    resize(std::max(kMinimumWidth, text + 2 * kTextMargin), kHeight);
+    m_edit->setGeometry(rect().adjusted(2, 1, -2, -1));
+    place();
+}
+
+bool CBubbleWidget::event(QEvent *event)
+{
+    switch (event->type()) {
+    case QEvent::Show:
+        VisibleBubbles::instance().add(this);
+        raise();
+        place();
+        break;
+    case QEvent::Hide:
+        VisibleBubbles::instance().remove(this);
+        break;
+    case QEvent::Leave:
+        // The slider learns only after this that the mouse has come to it.
+        QMetaObject::invokeMethod(this, &CBubbleWidget::updateVisibility, Qt::QueuedConnection);
+        break;
+    default:
+        break;
+    }
+    return QWidget::event(event);
+}
+
+void CBubbleWidget::mousePressEvent(QMouseEvent *)
+{
+    if (m_slider.isEnabled())
+        setEditing(true);
+}
+
+bool CBubbleWidget::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched != m_edit || !isEditing())
+        return QWidget::eventFilter(watched, event);
+
+    switch (event->type()) {
+    case QEvent::KeyPress: {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key != Qt::Key_Return && key != Qt::Key_Enter)
+            break;
+        setEditing(false);
+        m_slider.slider()->setFocus();
+        emit m_slider.slider()->changedManually();
+        return true;
+    }
+    case QEvent::MouseButtonDblClick:
+        m_edit->selectAll();
+        return true;
+    case QEvent::FocusOut:
+        setEditing(false);
+        QMetaObject::invokeMethod(this, &CBubbleWidget::updateVisibility, Qt::QueuedConnection);
+        break;
+    default:
+        break;
+    }
+    return QWidget::eventFilter(watched, event);
+}
+
+void CBubbleWidget::paintEvent(QPaintEvent *)
+{
+    QColor background = kBackground;
+    if (m_style == ColorBubbleCESlider::GreySwatch) {
+        const int level = std::clamp(
+            m_slider.visualValueToBubbleString(m_slider.slider()->value()).toInt(), 0, 255);
+        background = QColor(level, level, level);
+    }
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(kBorder);
+    painter.setBrush(background);
+    painter.drawRoundedRect(QRectF(rect()).adjusted(0.5, 0.5, -0.5, -0.5), 4, 4);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "controls/bubblesliders.h"
+
+class QLineEdit;
+
+/// The value of a slider, floating above its handle while the user works with it.
+///
+/// A click makes it an editor; what is typed moves the slider at once.
+class CBubbleWidget : public QWidget
+{
+    Q_OBJECT
+
+public:
+    CBubbleWidget(CESlider &slider, ColorBubbleCESlider::BubbleStyle style, QWidget *parent);
+    ~CBubbleWidget() override;
+
+    void setAlwaysVisible(bool always);
+
+    /// Shows or hides the bubble, as mouse and focus are now.
+    void updateVisibility();
+    /// Follows the handle.
+    void place();
+
+    /// The user works with the slider, or has pressed the mouse elsewhere.
+    void setAttended(bool attended);
+    /// Whether a point of the screen lies on the bubble or its slider.
+    bool covers(const QPoint &globalPosition) const;
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+protected:
+    bool event(QEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    bool isEditing() const;
+    void setEditing(bool editing);
+    void applyText(const QString &text);
+    void showValue();
+    void fitText();
+
+    CESlider &m_slider;
+    const ColorBubbleCESlider::BubbleStyle m_style;
+    QLineEdit *m_edit = nullptr; // a swatch has none
+    bool m_alwaysVisible = false;
+    bool m_attended = true;
+};

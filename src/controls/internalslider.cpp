@@ -1,0 +1,197 @@
+#include "internalslider.h"
+
+#include "shortcutoverridefilter.h"
+
+#include <QAbstractScrollArea>
+#include <QHoverEvent>
+#include <QPainter>
+#include <QScrollBar>
+#include <QStyleOptionSlider>
+
+#include <cmath>
+
+namespace {
+
+const QColor kAccent{0x8c, 0xbc, 0xda};
+const QColor kGroove{0x44, 0x44, 0x44};
+const QColor kZeroMark{0x66, 0x66, 0x66};
+
+QPointer<CInternalSlider> s_wheelOwner;
+
+int verticalTurn(const QWheelEvent &event)
+{
+    const QPoint turn = event.angleDelta();
+    return turn.x() != 0 ? -turn.x() : turn.y();
+}
+
+} // namespace
+
+CInternalSlider::CInternalSlider(QWidget *parent)
+    : QSlider(Qt::Horizontal, parent), m_grooveColor(kGroove)
+{
+    setAttribute(Qt::WA_Hover);
+    setFocusPolicy(Qt::StrongFocus);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Minimum);
+    ShortcutOverrideFilter::installAt(*this, {Qt::Key_Left, Qt::Key_Right});
+}
+
+void CInternalSlider::setScrollArea(QAbstractScrollArea *area)
+{
+    m_scrollArea = area;
+}
+
+void CInternalSlider::setGrooveColor(const QColor &color)
+{
+    m_grooveColor = color;
+    update();
+}
+
+QRect CInternalSlider::handleRect() const
+{
+    QStyleOptionSlider option;
+    initStyleOption(&option);
+    return style()->subControlRect(QStyle::CC_Slider, &option, QStyle::SC_SliderHandle, this);
+}
+
+int CInternalSlider::delta() const
+{
+    return std::max(1, int(std::lround((double(maximum()) - minimum()) * 0.05)));
+}
+
+void CInternalSlider::grabWheel()
+{
+    s_wheelOwner = this;
+}
+
+bool CInternalSlider::hasWheel() const
+{
+    return s_wheelOwner == this;
+}
+
+void CInternalSlider::turnWheel(QWheelEvent *event)
+{
+    event->accept();
+    const int notches = m_notches.turn(verticalTurn(*event));
+    const int before = value();
+    setValue(before + notches * delta());
+    if (value() == before)
+        return;
+    setFocus();
+    emit changedManually();
+}
+
+void CInternalSlider::scrollPanel(QWheelEvent *event)
+{
+    if (!m_scrollArea) {
+        event->ignore();
+        return;
+    }
+    event->accept();
+    QScrollBar *bar = m_scrollArea->verticalScrollBar();
+    bar->setValue(bar->value() - m_scrollSteps.turn(event->angleDelta().y()));
+}
+
+bool CInternalSlider::event(QEvent *event)
+{
+    switch (event->type()) {
+    case QEvent::HoverEnter:
+    case QEvent::HoverMove:
+    case QEvent::HoverLeave: {
+        const QPoint mouse = static_cast<QHoverEvent *>(event)->position().toPoint();
+        m_handleHovered = event->type() != QEvent::HoverLeave && handleRect().contains(mouse);
+        update();
+        break;
+    }
+    default:
+        break;
+    }
+    return QSlider::event(event);
+}
+
+void CInternalSlider::mousePressEvent(QMouseEvent *event)
+{
+    grabWheel();
+    if (event->button() == Qt::LeftButton)
+        m_positionAtPress = value();
+    QSlider::mousePressEvent(event);
+}
+
+void CInternalSlider::mouseReleaseEvent(QMouseEvent *event)
+{
+    QSlider::mouseReleaseEvent(event);
+    if (event->button() != Qt::LeftButton || value() == m_positionAtPress)
+        return;
+    m_positionAtPress = value();
+    emit changedManually();
+}
+
+void CInternalSlider::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    if (!handleRect().contains(event->position().toPoint())) {
+        QSlider::mouseDoubleClickEvent(event);
+        return;
+    }
+    // The release that follows finds another position than the first press, and reports it.
+    setValue(m_default);
+}
+
+void CInternalSlider::keyPressEvent(QKeyEvent *event)
+{
+    const int before = value();
+    switch (event->key()) {
+    case Qt::Key_Up:
+    case Qt::Key_Right:
+        setValue(before + 1);
+        break;
+    case Qt::Key_Down:
+    case Qt::Key_Left:
+        setValue(before - 1);
+        break;
+    default:
+        QSlider::keyPressEvent(event);
+        break;
+    }
+    if (value() != before)
+        emit changedManually();
+}
+
+void CInternalSlider::wheelEvent(QWheelEvent *event)
+{
+    if (hasWheel())
+        turnWheel(event);
+    else
+        scrollPanel(event);
+}
+
+int CInternalSlider::xOf(int position) const
+{
+    const int handle = handleRect().width();
+    return handle / 2 + QStyle::sliderPositionFromValue(minimum(), maximum(), position,
+                                                        width() - handle, invertedAppearance());
+}
+
+void CInternalSlider::paintEvent(QPaintEvent *)
+{
+    constexpr int kThickness = 2;
+    constexpr int kMarkHeight = 9;
+    const int left = std::min(xOf(minimum()), xOf(maximum()));
+    const int right = std::max(xOf(minimum()), xOf(maximum()));
+    const QRect handle = handleRect();
+    const int y = handle.center().y();
+
+    QPainter painter(this);
+    painter.fillRect(left, y, right - left, kThickness, m_grooveColor);
+    if (minimum() < 0 && maximum() > 0)
+        painter.fillRect(xOf(0), y + 1 - kMarkHeight / 2, 1, kMarkHeight, kZeroMark);
+    const int origin = xOf(std::clamp(0, minimum(), maximum()));
+    painter.fillRect(origin, y, xOf(value()) - origin, kThickness, kAccent);
+
+    QStyleOptionSlider option;
+    initStyleOption(&option);
+    option.subControls = QStyle::SC_SliderHandle;
+    if (isSliderDown())
+        option.state |= QStyle::State_Sunken;
+    if (isSliderDown() || m_handleHovered)
+        option.activeSubControls = QStyle::SC_SliderHandle;
+    style()->drawComplexControl(QStyle::CC_Slider, &option, &painter, this);
+}

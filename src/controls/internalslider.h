@@ -1,0 +1,60 @@
+#pragma once
+
+#include "controls/wheelnotches.h"
+
+#include <QColor>
+#include <QPointer>
+#include <QSlider>
+
+class QAbstractScrollArea;
+
+/// The handle and groove of a `CESlider`, and all that the user can do with them.
+///
+/// The wheel belongs to the slider that was clicked last; over any other it scrolls the panel, so
+/// that nobody changes a value in passing.
+class CInternalSlider : public QSlider
+{
+    Q_OBJECT
+
+public:
+    explicit CInternalSlider(QWidget *parent);
+
+    /// Where a double click on the handle leads.
+    void setDefaultPosition(int position) { m_default = position; }
+    void setScrollArea(QAbstractScrollArea *area);
+    void setGrooveColor(const QColor &color);
+
+    QRect handleRect() const;
+    /// How far one notch of the wheel moves the handle.
+    int delta() const;
+
+    /// Takes the wheel, as a click does.
+    void grabWheel();
+    bool hasWheel() const;
+    void turnWheel(QWheelEvent *event);
+
+signals:
+    /// The user has finished a change.
+    void changedManually();
+
+protected:
+    bool event(QEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    int xOf(int position) const;
+    void scrollPanel(QWheelEvent *event);
+
+    QPointer<QAbstractScrollArea> m_scrollArea;
+    QColor m_grooveColor;
+    WheelNotches m_notches;
+    WheelNotches m_scrollSteps{8};
+    int m_default = 0;
+    int m_positionAtPress = 0;
+    bool m_handleHovered = false;
+};

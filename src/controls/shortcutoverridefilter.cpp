@@ -1,0 +1,26 @@
+#include "shortcutoverridefilter.h"
+
+#include <QKeyEvent>
+
+ShortcutOverrideFilter::ShortcutOverrideFilter(QObject &object, const QSet<Qt::Key> &keys)
+    : QObject(&object), m_keys(keys)
+{
+    object.installEventFilter(this);
+}
+
+void ShortcutOverrideFilter::installAt(QObject &object, const QSet<Qt::Key> &keys)
+{
+    new ShortcutOverrideFilter(object, keys);
+}
+
+bool ShortcutOverrideFilter::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (m_keys.contains(Qt::Key(key))) {
+            event->accept();
+            return true;
+        }
+    }
+    return QObject::eventFilter(watched, event);
+}
