@@ -26,8 +26,7 @@ public:
     bool mergeWith(const QUndoCommand *other) override;
 
     /// Takes the state before the step as given, and the state after it from the objects.
-    void captureInitialState(IProcessEngine *engine,
-                             const QList<ISerializableInterface *> &objects,
+    void captureInitialState(IProcessEngine *engine, const QList<ISerializableInterface *> &objects,
                              const EditingState &initialState);
     void captureFinalState();
 

@@ -109,14 +109,14 @@ void CUndoController::initializeCommand(CUndoCommand *command)
 
 bool CUndoController::isAccepting() const
 {
-    return m_enabled && m_creatingLocks == 0 && m_processEngine
-           && m_processEngine->isPictureLoaded() && !m_objects.isEmpty();
+    return m_enabled && m_creatingLocks == 0 && m_processEngine &&
+           m_processEngine->isPictureLoaded() && !m_objects.isEmpty();
 }
 
 CUndoCommand *CUndoController::lastStep() const
 {
-    const QUndoCommand *command = m_stack.index() > 0 ? m_stack.command(m_stack.index() - 1)
-                                                      : nullptr;
+    const QUndoCommand *command =
+        m_stack.index() > 0 ? m_stack.command(m_stack.index() - 1) : nullptr;
     return const_cast<CUndoCommand *>(static_cast<const CUndoCommand *>(command));
 }
 

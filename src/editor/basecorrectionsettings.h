@@ -1,0 +1,76 @@
+#pragma once
+
+#include "bridge/cedualstring.h"
+
+#include <QPointer>
+#include <QWidget>
+
+class CUndoCommand;
+class ICorrectionModuleHost;
+
+/// The settings panel of a correction module.
+///
+/// Sliders write their parameter to the engine; when it was the user who moved them, the host
+/// learns of it too.
+class CBaseCorrectionSettings : public QWidget
+{
+    Q_OBJECT
+
+public:
+    CBaseCorrectionSettings(ICorrectionModuleHost *host, const QString &moduleId, QWidget *parent);
+
+    ICorrectionModuleHost *host() const { return m_host; }
+    /// Of the module.
+    const QString &name() const { return m_name; }
+
+    bool isInfoWidgetIsVisible() const;
+    /// The plain text of the information widget, empty without one.
+    QString infoWidgetMessage() const;
+
+public slots:
+    /// Brings the controls in line with the module.
+    virtual void modulesStateWasChanged() = 0;
+    virtual void onShowAdditionalOptions(bool show) = 0;
+
+    virtual void sliderValueChanged(CCEDualString parameter, int value);
+    virtual void sliderValueChanged(CCEDualString parameter, double value);
+    virtual void onSliderValueChangedManually(CCEDualString parameter);
+    /// Sends the sliders' values to the engine again.
+    virtual void actualizeSlidersVAlue();
+
+    virtual void moduleReseted();
+    virtual void resetWidgetControls();
+    virtual void onResetForNewImage() { m_infoDismissed = false; }
+    virtual void onToolWasActivated(bool activated);
+    virtual void onAdditionalHeaderButtonClicked() {}
+    void onInfoLinkWasClicked();
+
+signals:
+    void setBottomControlsVisible(bool showButton, bool showTheHoleControl);
+    void showBottomControls();
+    void onCreateUndoCommand(QString text);
+    void onPushUndoCommand(CUndoCommand *command);
+    void enableAdditionalHeaderControl(bool enable);
+
+protected:
+    /// Whether the user should know that the lens's field of view is only guessed.
+    virtual bool isFieldOfViewInfoNeeded() const;
+    /// Panels that tell it make their widget here and pass it to `setInfoWidget`.
+    virtual void createFieldOfViewNotWellEstimatedInfoWidget() {}
+    void setInfoWidget(QWidget *widget) { m_infoWidget = widget; }
+    QWidget *infoWidget() const { return m_infoWidget; }
+
+    virtual void resetColorSliders();
+    void makeUserSliderAction(CCEDualString parameter);
+
+private:
+    template <typename Change>
+    void changeParameter(CCEDualString parameter, Change change);
+    void hideInfoWidget();
+
+    ICorrectionModuleHost *m_host;
+    QString m_name;
+    QPointer<QWidget> m_infoWidget;
+    bool m_infoDismissed = false;
+    bool m_byProgram = false; // sliders move, but not by the user's hand
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QFrame>
+
+class CUndoCommand;
+class ICorrectionModuleHost;
+
+/// The bar over the picture that goes with the open tool of a correction module.
+class CBaseCorrectionToolPane : public QFrame
+{
+    Q_OBJECT
+
+public:
+    CBaseCorrectionToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId);
+
+    ICorrectionModuleHost *host() const { return m_host; }
+    /// Of the module.
+    const QString &name() const { return m_name; }
+
+public slots:
+    /// Applies the tool's work and closes it.
+    void apply();
+    /// Undoes the tool's work and leaves it open.
+    void reset();
+
+signals:
+    void preview();
+    void onColorChanged(QColor color);
+    void onCreateUndoCommand(QString text);
+    void onPushUndoCommand(CUndoCommand *command);
+
+private:
+    ICorrectionModuleHost *m_host;
+    QString m_name;
+};

@@ -1,0 +1,427 @@
+#include "basegraphicsview.h"
+
+#include "basegraphicsscene.h"
+#include "bridge/sharednames.h"
+#include "kit/drawing.h"
+#include "mainwindowinterface.h"
+#include "popuplabel.h"
+#include "processing/iprocessengine.h"
+#include "ruleritem.h"
+#include "sceneiteminterface.h"
+#include "utils/log.h"
+#include "utils/settings.h"
+
+#include <QMouseEvent>
+#include <QPainter>
+#include <QScrollBar>
+#include <QUuid>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFitMargin = 12;
+constexpr double kSmallestSharpZoom = 0.05;
+constexpr int kQuietMs = 500;
+const QColor kGridColor = QColor::fromRgba(0xB4CDCDCD);
+const QColor kCaptionColor("#ababab");
+const QColor kCaptionBoxColor(30, 30, 30);
+
+double scrollFraction(const QScrollBar *bar)
+{
+    const int range = bar->maximum() - bar->minimum();
+    return range == 0 ? 0.5 : double(bar->value() - bar->minimum()) / range;
+}
+
+void scrollTo(QScrollBar *bar, double fraction)
+{
+    const double inside = std::clamp(fraction, 0.0, 1.0);
+    bar->setValue(bar->minimum() + qRound((bar->maximum() - bar->minimum()) * inside));
+}
+
+const ISceneItemInterface *toolItem(const QGraphicsItem *item)
+{
+    return dynamic_cast<const ISceneItemInterface *>(item);
+}
+
+} // namespace
+
+CBaseGraphicsView::CBaseGraphicsView(QWidget *parent)
+    : IViewInterface(parent), m_viewId(QUuid::createUuid().toString())
+{
+    setFrameShape(NoFrame); // the viewport and the widget are one size
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setRenderHint(QPainter::Antialiasing);
+    setupViewport(viewport());
+
+    for (const QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()})
+        connect(bar, &QScrollBar::valueChanged, this, [this] { onVisibleRectChanged(); });
+    for (QTimer *timer : {&m_quietTimer, &m_processingOverTimer, &m_cursorTimer})
+        timer->setSingleShot(true);
+    m_quietTimer.setInterval(kQuietMs);
+    m_processingOverTimer.setInterval(kQuietMs);
+    connect(&m_processingOverTimer, &QTimer::timeout, this, &CBaseGraphicsView::onProcessingOver);
+    connect(&m_cursorTimer, &QTimer::timeout, this,
+            [this] { viewport()->setCursor(m_nextCursor); });
+    reloadGridOverlayParams();
+}
+
+CBaseGraphicsView::~CBaseGraphicsView() = default;
+
+void CBaseGraphicsView::setupViewport(QWidget *viewport)
+{
+    IViewInterface::setupViewport(viewport);
+    delete m_progressLabel;
+    m_progressLabel = new CProgressLabel(viewport, viewport);
+}
+
+void CBaseGraphicsView::setUp(IProcessEngine *engine, IMainWindowInterface *owner)
+{
+    m_engine = engine;
+    m_owner = owner;
+    connect(this, &CBaseGraphicsView::visibleRectChanged, engine,
+            &IProcessEngine::processHiResImage);
+    connect(engine, &IProcessEngine::processingStarted, this,
+            &CBaseGraphicsView::onProcessingStarted);
+    connect(engine, &IProcessEngine::processingFinished, this,
+            &CBaseGraphicsView::onProcessingFinished);
+}
+
+void CBaseGraphicsView::setCaptionVisible(bool visible)
+{
+    m_captionVisible = visible;
+    viewport()->update();
+}
+
+void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition)
+{
+    if (scene == this->scene())
+        return;
+    if (auto *old = qobject_cast<CBaseGraphicsScene *>(this->scene())) {
+        old->disconnect(this);
+        disconnect(old);
+        QPointF position;
+        if (old->closeLoupe(&position) && loupePosition)
+            *loupePosition = mapFromScene(position);
+        emit mouseLeavedFromView();
+    }
+    setScene(scene);
+    auto *next = qobject_cast<CBaseGraphicsScene *>(scene);
+    if (!next)
+        return;
+    connect(next, &QGraphicsScene::sceneRectChanged, this, &CBaseGraphicsView::onSceneRectChanged);
+    connect(next, &CBaseGraphicsScene::needFocus, this, [this] { setFocus(); });
+    if (!next->isInitialScene()) {
+        connect(this, &CBaseGraphicsView::zoomFactorChanged, next,
+                &CBaseGraphicsScene::setLoupeZoomFactor);
+        next->setLoupeZoomFactor(m_zoom);
+    }
+    updateHiResRegion();
+}
+
+void CBaseGraphicsView::resetBeforeOpen()
+{
+    m_hiResHeld = false;
+    m_hiResPending = false;
+    m_visibleRect = {};
+    m_gridSuppressed = true;
+}
+
+double CBaseGraphicsView::getFitToViewZoom()
+{
+    const auto *shown = qobject_cast<CBaseGraphicsScene *>(scene());
+    const QSizeF room = size() - QSize(kFitMargin, kFitMargin);
+    const QSizeF picture = sceneRect().size();
+    if (shown && !shown->isSceneEmpty() && !room.isEmpty() && !picture.isEmpty()) {
+        const double fitting =
+            std::min(room.width() / picture.width(), room.height() / picture.height());
+        m_fitZoomPercent = std::min(fitting, 1.0) * 100;
+    }
+    return m_fitZoomPercent;
+}
+
+void CBaseGraphicsView::setCurrentViewZoom(double percent)
+{
+    if (!CHECK("CBaseGraphicsView::setCurrentViewZoom", percent > 0))
+        return;
+    m_zoom = percent / 100;
+    setTransform(QTransform::fromScale(m_zoom, m_zoom));
+    emit zoomFactorChanged(m_zoom);
+    onVisibleRectChanged();
+    keepQuiet();
+}
+
+IViewInterface *CBaseGraphicsView::otherVisibleView() const
+{
+    if (!m_owner)
+        return nullptr;
+    for (IViewInterface *view : m_owner->views()) {
+        if (view != this && view->isViewVisible())
+            return view;
+    }
+    return nullptr;
+}
+
+QPointF CBaseGraphicsView::getPreviewPosition() const
+{
+    return {scrollFraction(horizontalScrollBar()), scrollFraction(verticalScrollBar())};
+}
+
+void CBaseGraphicsView::changePreviewPosition(double x, double y)
+{
+    scrollTo(verticalScrollBar(), y);
+    scrollTo(horizontalScrollBar(), x);
+}
+
+void CBaseGraphicsView::scrollViewBy(int dx, int dy)
+{
+    horizontalScrollBar()->setValue(horizontalScrollBar()->value() + dx);
+    verticalScrollBar()->setValue(verticalScrollBar()->value() + dy);
+}
+
+QRectF CBaseGraphicsView::visibleSceneRect() const
+{
+    return mapToScene(viewport()->rect()).boundingRect();
+}
+
+void CBaseGraphicsView::setViewCursor(const QCursor &cursor, int msec)
+{
+    if (m_cursorTimer.isActive()) {
+        m_nextCursor = cursor; // after the one that is shown for its time
+        return;
+    }
+    if (!isVisible())
+        return;
+    if (msec > 0) {
+        m_nextCursor = viewport()->cursor();
+        m_cursorTimer.start(msec);
+    }
+    viewport()->setCursor(cursor);
+}
+
+bool CBaseGraphicsView::isControlItemAt(const QPoint &position) const
+{
+    const ISceneItemInterface *item = toolItem(itemAt(position));
+    return item && item->isControl();
+}
+
+void CBaseGraphicsView::setHiResUpdatesHeld(bool held)
+{
+    m_hiResHeld = held;
+    if (!held && std::exchange(m_hiResPending, false))
+        updateHiResRegion();
+}
+
+void CBaseGraphicsView::onVisibleRectChanged()
+{
+    const QRect visible = visibleSceneRect().toAlignedRect() & sceneRect().toAlignedRect();
+    if (visible == m_visibleRect)
+        return;
+    m_visibleRect = visible;
+    if (m_hiResHeld)
+        m_hiResPending = true;
+    else
+        updateHiResRegion();
+}
+
+void CBaseGraphicsView::refreshVisibleRect()
+{
+    m_visibleRect = {};
+    CBaseGraphicsView::onVisibleRectChanged();
+}
+
+void CBaseGraphicsView::updateHiResRegion(bool force)
+{
+    const auto *shown = qobject_cast<CBaseGraphicsScene *>(scene());
+    if (!shown || m_visibleRect.isEmpty())
+        return;
+    if (!force && (!isVisible() || m_zoom <= kSmallestSharpZoom))
+        return;
+    if (m_engine)
+        m_engine->setDisplayScale(m_zoom * devicePixelRatioF());
+    emit visibleRectChanged(shown->isInitialScene(), m_viewId, m_visibleRect);
+}
+
+void CBaseGraphicsView::onSceneRectChanged()
+{
+    refreshVisibleRect();
+    emit fitToViewZoomIsChanged(this);
+}
+
+void CBaseGraphicsView::onProcessingStarted()
+{
+    m_processingOverTimer.stop();
+    if (std::exchange(m_processing, true) || m_quietTimer.isActive())
+        return;
+    if (m_owner)
+        m_owner->setClosingEnabled(false);
+    m_progressLabel->showProgress();
+}
+
+void CBaseGraphicsView::onProcessingFinished()
+{
+    m_processingOverTimer.start();
+    m_gridSuppressed = false;
+    emit fitToViewZoomIsChanged(this);
+}
+
+void CBaseGraphicsView::onProcessingOver()
+{
+    m_processing = false;
+    m_progressLabel->hideProgress();
+    if (m_owner)
+        m_owner->setClosingEnabled(true);
+    viewport()->update();
+}
+
+void CBaseGraphicsView::showGridOverlay(bool show)
+{
+    m_gridVisible = show;
+    viewport()->update();
+}
+
+void CBaseGraphicsView::reloadGridOverlayParams()
+{
+    const int stored = JUV_NAMESPACE::CSettings().value(SettingsKeys::GridOverlaySize, 50).toInt();
+    m_gridCellSize = std::clamp(stored, 5, 200);
+    viewport()->update();
+}
+
+void CBaseGraphicsView::paintEvent(QPaintEvent *event)
+{
+    IViewInterface::paintEvent(event);
+    QPainter painter(viewport());
+    if (m_gridVisible && !m_gridSuppressed)
+        paintGrid(painter);
+    if (m_captionVisible)
+        paintCaption(painter);
+}
+
+void CBaseGraphicsView::paintGrid(QPainter &painter) const
+{
+    const QRect area = mapFromScene(sceneRect()).boundingRect() & viewport()->rect();
+    for (int x = area.left(); x <= area.right(); x += m_gridCellSize)
+        painter.fillRect(x, area.top(), 1, area.height(), kGridColor);
+    for (int y = area.top(); y <= area.bottom(); y += m_gridCellSize)
+        painter.fillRect(area.left(), y, area.width(), 1, kGridColor);
+}
+
+void CBaseGraphicsView::paintCaption(QPainter &painter) const
+{
+    const QRect box(viewport()->width() / 2 - 62, 25, 125, 25);
+    QFont captionFont = font();
+    captionFont.setPixelSize(14);
+    painter.setFont(captionFont);
+    painter.fillRect(box, kCaptionBoxColor);
+    painter.setPen(kCaptionColor);
+    painter.drawText(box, Qt::AlignCenter, m_isBefore ? tr("Before") : tr("After"));
+}
+
+bool CBaseGraphicsView::event(QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride && scene() &&
+        dynamic_cast<CRulerItem *>(scene()->focusItem())) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key == Qt::Key_Left || key == Qt::Key_Right) {
+            event->accept(); // they move the guide
+            return true;
+        }
+    }
+    return IViewInterface::event(event);
+}
+
+void CBaseGraphicsView::resizeEvent(QResizeEvent *event)
+{
+    IViewInterface::resizeEvent(event);
+    onVisibleRectChanged();
+    emit fitToViewZoomIsChanged(this);
+    emit geometryChanged(geometry());
+}
+
+void CBaseGraphicsView::showEvent(QShowEvent *event)
+{
+    IViewInterface::showEvent(event);
+    emit viewActivityChanged(this);
+    updateHiResRegion();
+}
+
+void CBaseGraphicsView::enterEvent(QEnterEvent *event)
+{
+    IViewInterface::enterEvent(event);
+    emit mouseEnteredOnView(m_isBefore);
+}
+
+void CBaseGraphicsView::leaveEvent(QEvent *event)
+{
+    IViewInterface::leaveEvent(event);
+    emit mouseLeavedFromView();
+}
+
+void CBaseGraphicsView::wheelEvent(QWheelEvent *event)
+{
+    event->accept();
+    if (event->angleDelta().isNull() || event->buttons() & (Qt::LeftButton | Qt::RightButton))
+        return;
+    // Touchpads send a notch in many small parts.
+    m_wheelDelta += event->angleDelta().y();
+    const int notches = m_wheelDelta / QWheelEvent::DefaultDeltasPerStep;
+    m_wheelDelta %= QWheelEvent::DefaultDeltasPerStep;
+    const QPoint position = event->position().toPoint();
+    for (int i = 0; i < std::abs(notches); ++i) {
+        if (notches > 0)
+            emit zoomIn(this, position);
+        else
+            emit zoomOut(this, position);
+    }
+}
+
+void CBaseGraphicsView::mousePressEvent(QMouseEvent *event)
+{
+    IViewInterface::mousePressEvent(event);
+    emit mousePressSignal(event, this);
+    const QGraphicsItem *item = itemAt(event->pos());
+    if (const ISceneItemInterface *tool = toolItem(item); tool && tool->isNode())
+        emit mouseOnScenePoint(item->scenePos(), m_isBefore, true);
+}
+
+void CBaseGraphicsView::mouseMoveEvent(QMouseEvent *event)
+{
+    const QPointF point = mapToScene(event->pos());
+    if (sceneRect().contains(point))
+        emit mouseOnScenePoint(point, m_isBefore, event->buttons() & Qt::LeftButton);
+    else
+        emit mouseLeaveScene();
+    if (event->buttons() != Qt::NoButton)
+        emit mouseMoveWithButtonsPressedSignal(event, this);
+    emit mouseMoveSignal(event, this);
+    IViewInterface::mouseMoveEvent(event);
+}
+
+void CBaseGraphicsView::mouseReleaseEvent(QMouseEvent *event)
+{
+    emit mouseReleaseSignal(event, this);
+    IViewInterface::mouseReleaseEvent(event);
+}
+
+void CBaseGraphicsView::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    IViewInterface::mouseDoubleClickEvent(event);
+    emit mouseDoubleClickSignal(event, this);
+}
+
+void CBaseGraphicsView::keyPressEvent(QKeyEvent *event)
+{
+    if (scene() && scene()->focusItem())
+        IViewInterface::keyPressEvent(event);
+    else
+        event->ignore();
+}
+
+void CBaseGraphicsView::keyReleaseEvent(QKeyEvent *event)
+{
+    if (scene() && scene()->focusItem())
+        IViewInterface::keyReleaseEvent(event);
+    else
+        event->ignore();
+}

@@ -1,0 +1,144 @@
+#include "handtool.h"
+
+#include "basegraphicsview.h"
+#include "positioncontroller.h"
+#include "utils/log.h"
+#include "zoomcontroller.h"
+
+#include <QKeyEvent>
+#include <QMouseEvent>
+
+namespace {
+
+QCursor handCursor()
+{
+    static const QCursor s_cursor(QPixmap(":/icons/cursors/hand.png"));
+    return s_cursor;
+}
+
+QCursor grabCursor()
+{
+    static const QCursor s_cursor(QPixmap(":/icons/cursors/draging.png"));
+    return s_cursor;
+}
+
+QPointF centreOf(const IViewInterface &view)
+{
+    return QPointF(view.width(), view.height()) / 2;
+}
+
+} // namespace
+
+CHandTool::CHandTool()
+{
+    m_positionTimer.setSingleShot(true);
+    m_positionTimer.setInterval(500);
+    connect(&m_positionTimer, &QTimer::timeout, this,
+            [] { CPositionController::instance().onUpdateViewPosition(); });
+}
+
+void CHandTool::initialize(IProcessEngine *engine)
+{
+    if (CHECK("CHandTool::initialize", !m_engine))
+        m_engine = engine;
+}
+
+void CHandTool::setView(CBaseGraphicsView *view)
+{
+    if (!CHECK("CHandTool::setView", view))
+        return;
+    m_views.append(view);
+    CPositionController::instance().addView(view);
+    connect(view, &QObject::destroyed, this, [this, view] {
+        m_views.removeAll(view);
+        CPositionController::instance().removeView(view);
+    });
+    connect(view, &CBaseGraphicsView::mousePressSignal, this, &CHandTool::onMousePress);
+    connect(view, &CBaseGraphicsView::mouseMoveWithButtonsPressedSignal, this,
+            &CHandTool::onMouseMove);
+    connect(view, &CBaseGraphicsView::mouseReleaseSignal, this, &CHandTool::onMouseRelease);
+    connect(view, &CBaseGraphicsView::mouseDoubleClickSignal, &m_positionTimer, &QTimer::stop);
+    connect(view, &CBaseGraphicsView::moveCentersToPointOfScene, this,
+            &CHandTool::onMoveCentersToPointOfScene);
+}
+
+void CHandTool::onHandTool()
+{
+    setOn(true);
+}
+
+void CHandTool::onFastPreview()
+{
+    if (std::exchange(m_dragging, false))
+        holdHiRes(false);
+    setOn(false);
+}
+
+void CHandTool::setOn(bool on)
+{
+    m_on = on;
+    for (CBaseGraphicsView *view : std::as_const(m_views)) {
+        view->setInteractive(!on);
+        view->setViewCursor(on ? handCursor() : QCursor(Qt::ArrowCursor));
+    }
+}
+
+void CHandTool::onSpacebarEvent(const QKeyEvent *event, bool insideTool)
+{
+    if (event->isAutoRepeat() || !insideTool)
+        return;
+    const bool pressed = event->type() == QEvent::KeyPress;
+    if (pressed && !m_on)
+        onHandTool();
+    else if (!pressed && m_on)
+        onFastPreview();
+}
+
+void CHandTool::onMousePress(QMouseEvent *event, IViewInterface *view)
+{
+    if (!m_on || m_blocked || !m_engine || !(event->buttons() & Qt::LeftButton))
+        return;
+    m_dragging = true;
+    holdHiRes(true);
+    m_anchor = view->viewportTransform().inverted().map(event->position());
+    // The whole picture can't be moved about.
+    view->setViewCursor(CZoomController::instance().isFitted() ? handCursor() : grabCursor());
+}
+
+void CHandTool::onMouseMove(QMouseEvent *event, IViewInterface *view)
+{
+    if (!m_dragging || !(event->buttons() & Qt::LeftButton))
+        return;
+    const QPointF offset = event->position() - centreOf(*view);
+    const QPointF position = CViewCoordinatesConverter::getPreviewPositionForPoint(
+        *view, offset, m_anchor, view->getCurrentViewZoom());
+    view->changePreviewPosition(position.x(), position.y());
+    const QPointF centre = view->viewportTransform().inverted().map(centreOf(*view));
+    onMoveCentersToPointOfScene(view, centre);
+}
+
+void CHandTool::onMouseRelease(QMouseEvent *, IViewInterface *view)
+{
+    if (!std::exchange(m_dragging, false))
+        return;
+    holdHiRes(false);
+    view->setViewCursor(handCursor());
+}
+
+void CHandTool::onMoveCentersToPointOfScene(IViewInterface *view, QPointF scenePoint)
+{
+    if (!m_engine)
+        return;
+    const PicturePoints points =
+        CViewCoordinatesConverter::pointsOfScenePoint(*m_engine, *view, scenePoint);
+    CPositionController &positions = CPositionController::instance();
+    positions.setPoints(*view, points, view->getCurrentViewZoom());
+    positions.onUpdateViewPosition();
+    m_positionTimer.start();
+}
+
+void CHandTool::holdHiRes(bool hold)
+{
+    for (CBaseGraphicsView *view : std::as_const(m_views))
+        view->setHiResUpdatesHeld(hold);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QList>
+
+class IViewInterface;
+
+/// What views and tools ask of the window that holds them.
+class IMainWindowInterface
+{
+public:
+    virtual ~IMainWindowInterface() = default;
+
+    /// All views, visible or not, in their fixed order.
+    virtual QList<IViewInterface *> views() const = 0;
+    /// Off while the engine works.
+    virtual void setClosingEnabled(bool enabled) = 0;
+};

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <QPixmap>
+#include <QPointer>
+#include <QTimer>
+#include <QWidget>
+
+class QHBoxLayout;
+class QLabel;
+
+/// A small label that floats over a widget and lets the mouse through.
+class CPopupLabel : public QWidget
+{
+    Q_OBJECT
+
+public:
+    /// Floats over the owner, or over its parent when there is none.
+    CPopupLabel(QWidget *owner, QWidget *parent);
+
+    virtual void updatePosition();
+    virtual void adjustWidthToText();
+
+protected:
+    QWidget *watchedWidget() const;
+    QHBoxLayout *row() const { return m_row; }
+    QLabel *textLabel() const { return m_text; }
+    void showAfter(int msec);
+    void hideAfter(int msec);
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+
+private:
+    QPointer<QWidget> m_owner;
+    QHBoxLayout *m_row;
+    QLabel *m_text;
+    QTimer m_showTimer;
+    QTimer m_hideTimer;
+};
+
+/// Says that the engine is at work, once that takes a while.
+class CProgressLabel : public CPopupLabel
+{
+    Q_OBJECT
+
+public:
+    CProgressLabel(QWidget *owner, QWidget *parent);
+
+public slots:
+    void showProgress();
+    void hideProgress();
+
+protected:
+    void changeEvent(QEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+
+private:
+    void showNextAnimationFrame();
+    void retranslate();
+
+    QList<QPixmap> m_frames;
+    qsizetype m_frame = -1;
+    QLabel *m_animation;
+    QTimer m_frameTimer;
+};
+
+/// Tells the zoom for a second after it changed.
+class CZoomLevelLabel : public CPopupLabel
+{
+    Q_OBJECT
+
+public:
+    CZoomLevelLabel(QWidget *owner, QWidget *parent, int topOffset = 18);
+
+    void updatePosition() override;
+    void adjustWidthToText() override;
+
+public slots:
+    void showZoom(const QString &zoomText);
+    void showZoom(int percent);
+
+private:
+    const int m_topOffset;
+};

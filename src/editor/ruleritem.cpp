@@ -1,0 +1,177 @@
+#include "ruleritem.h"
+
+#include "kit/drawing.h"
+#include "utils/log.h"
+
+#include <QGraphicsScene>
+#include <QGraphicsSceneMouseEvent>
+#include <QGraphicsView>
+#include <QIcon>
+#include <QKeyEvent>
+#include <QPainter>
+
+namespace {
+
+constexpr double kGrabPixels = 10;
+
+struct Pattern
+{
+    QColor color;
+    QPixmap pixmap;
+};
+
+QColor &currentColor()
+{
+    static QColor s_color(3, 252, 240);
+    return s_color;
+}
+
+// The last row keeps the icon's own colour, which sets the line off from the picture.
+QPixmap tintedPattern(bool focused)
+{
+    const QIcon icon(focused ? ":/icons/ruler/line_solid_hover.svg"
+                             : ":/icons/ruler/line_solid_idle.svg");
+    CHECK("RulerParams::getPixmap", !icon.isNull(), "icon is invalid");
+    const int height = focused ? 3 : 2;
+    QPixmap pixmap = icon.pixmap(QSize(6, height), 1.0);
+    QPainter painter(&pixmap);
+    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    painter.fillRect(0, 0, pixmap.width(), height - 1, currentColor());
+    return pixmap;
+}
+
+} // namespace
+
+QColor RulerParams::color()
+{
+    return currentColor();
+}
+
+void RulerParams::setColor(const QColor &color)
+{
+    currentColor() = color;
+}
+
+const QPixmap &RulerParams::guidePattern(bool focused)
+{
+    static Pattern s_patterns[2];
+    Pattern &pattern = s_patterns[focused];
+    if (pattern.color != currentColor())
+        pattern = {currentColor(), tintedPattern(focused)};
+    return pattern.pixmap;
+}
+
+CRulerItem::CRulerItem(Orientation orientation, QPointF position, QGraphicsItem *parent)
+    : QGraphicsObject(parent), m_orientation(orientation)
+{
+    setFlag(ItemIsFocusable);
+    setAcceptHoverEvents(true);
+    setCursor(orientation == Horizontal ? Qt::SplitVCursor : Qt::SplitHCursor);
+    setZValue(500);
+    setPos(orientation == Horizontal ? QPointF(0, position.y()) : QPointF(position.x(), 0));
+}
+
+void CRulerItem::setFrameSize(QSizeF size)
+{
+    prepareGeometryChange();
+    m_frameSize = size;
+}
+
+void CRulerItem::setInteractive(bool interactive)
+{
+    setAcceptedMouseButtons(interactive ? Qt::LeftButton : Qt::NoButton);
+    setAcceptHoverEvents(interactive);
+    if (!interactive)
+        clearFocus();
+}
+
+// As wide on the screen at every zoom, or it could hardly be caught in a large picture.
+double CRulerItem::thickness() const
+{
+    const QList<QGraphicsView *> views = scene() ? scene()->views() : QList<QGraphicsView *>();
+    const double zoom = views.isEmpty() ? 1.0 : views.first()->transform().m11();
+    return kGrabPixels / zoom;
+}
+
+QRectF CRulerItem::boundingRect() const
+{
+    // Long enough to leave the view on both sides.
+    const double length = 10 * std::max(m_frameSize.width(), m_frameSize.height());
+    QRectF band = m_orientation == Horizontal ? QRectF(0, 0, length, thickness())
+                                              : QRectF(0, 0, thickness(), length);
+    band.moveCenter(m_orientation == Horizontal ? QPointF(m_frameSize.width() / 2, 0)
+                                                : QPointF(0, m_frameSize.height() / 2));
+    return band;
+}
+
+void CRulerItem::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *widget)
+{
+    const QRectF band = boundingRect();
+    const QLineF line = m_orientation == Horizontal ? QLineF(band.left(), 0, band.right(), 0)
+                                                    : QLineF(0, band.top(), 0, band.bottom());
+    const QLineF onScreen = painter->transform().map(line);
+    painter->save();
+    painter->resetTransform();
+    drawToolLine(onScreen.p1(), onScreen.p2(), RulerParams::guidePattern(hasFocus()), true, painter,
+                 widget ? QRectF(widget->rect()) : QRectF());
+    painter->restore();
+}
+
+void CRulerItem::mousePressEvent(QGraphicsSceneMouseEvent *event)
+{
+    m_pressed = event->pos();
+    setFocus(Qt::MouseFocusReason);
+}
+
+void CRulerItem::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
+{
+    const QPointF moved = event->pos() - m_pressed;
+    moveAcross(m_orientation == Horizontal ? moved.y() : moved.x());
+}
+
+void CRulerItem::mouseDoubleClickEvent(QGraphicsSceneMouseEvent *)
+{
+    emit removeRequested(this);
+}
+
+void CRulerItem::keyPressEvent(QKeyEvent *event)
+{
+    const bool horizontal = m_orientation == Horizontal;
+    const double step = event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier) ? 5 : 1;
+    switch (event->key()) {
+    case Qt::Key_Backspace:
+    case Qt::Key_Delete:
+        emit removeRequested(this);
+        return;
+    case Qt::Key_Escape:
+        clearFocus();
+        break;
+    case Qt::Key_Left:
+    case Qt::Key_Right:
+        if (horizontal)
+            break;
+        moveAcross(event->key() == Qt::Key_Left ? -step : step);
+        return;
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+        if (!horizontal)
+            break;
+        moveAcross(event->key() == Qt::Key_Up ? -step : step);
+        return;
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+        if (!horizontal)
+            break;
+        moveAcross(event->key() == Qt::Key_PageUp ? -5 : 5);
+        return;
+    }
+    QGraphicsObject::keyPressEvent(event);
+}
+
+void CRulerItem::moveAcross(double distance)
+{
+    if (m_orientation == Horizontal)
+        setY(y() + distance);
+    else
+        setX(x() + distance);
+}

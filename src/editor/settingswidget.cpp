@@ -1,0 +1,80 @@
+#include "settingswidget.h"
+
+#include "basecorrectionsettings.h"
+#include "bridge/sharednames.h"
+#include "controls/bubblesliders.h"
+#include "correctionmoduleinterface.h"
+#include "focuscontroller.h"
+#include "outsidepanelwidget.h"
+#include "utils/log.h"
+
+#include <QMap>
+#include <QVBoxLayout>
+
+#include <algorithm>
+
+CSettingsWidget::CSettingsWidget(QWidget *parent)
+    : QWidget(parent), m_content(new QWidget), m_panels(new QVBoxLayout(m_content))
+{
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_content);
+    m_content->setObjectName("contentWidget");
+    m_panels->setContentsMargins(0, 0, 0, 0);
+    m_panels->setSpacing(0);
+}
+
+void CSettingsWidget::addCorrectionModules(const QList<ICorrectionModuleInterface *> &modules,
+                                           ICorrectionModuleHost *host)
+{
+    for (ICorrectionModuleInterface *module : modules) {
+        COutsidePanelWidget *panel = module->createOutsidePanelWidget(this);
+        if (!CHECK("CSettingsWidget::addCorrectionModules", panel, module->identifier()))
+            continue;
+        // All panels are alike, so their states are told apart by the module.
+        panel->setProperty("GUID", panel->property("GUID").toString() + module->identifier());
+        connect(panel, &COutsidePanelWidget::heightIsChanged, this,
+                &CSettingsWidget::onChildWidgetHeightIsChanged);
+        connect(module->getQObject(), SIGNAL(correctionOrModuleStateIsChanged()), panel,
+                SLOT(onCorrectionOrModuleStateChanged()));
+        panel->setCorrectionModule(module, host);
+        m_panels->addWidget(panel);
+    }
+    m_panels->addStretch();
+
+    new FocusController(orderedControls(), this);
+    for (ColorBubbleCESlider *slider : findChildren<ColorBubbleCESlider *>())
+        slider->setBubbleParent(m_content);
+}
+
+void CSettingsWidget::onChildWidgetHeightIsChanged()
+{
+    int height = 2;
+    for (const COutsidePanelWidget *panel : findChildren<COutsidePanelWidget *>())
+        height += panel->height();
+    emit heightIsChanged(height);
+}
+
+QList<QObject *> CSettingsWidget::orderedControls() const
+{
+    QMap<int, QObject *> controls;
+    for (QWidget *widget : findChildren<QWidget *>()) {
+        if (const QVariant number = widget->property(kSettingsFocusNumber); number.isValid())
+            controls[number.toInt()] = widget;
+    }
+    return controls.values();
+}
+
+void CSettingsWidget::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    const QList<QObject *> controls = orderedControls();
+    const auto is = [](bool (QWidget::*state)() const) {
+        return [state](QObject *control) { return (static_cast<QWidget *>(control)->*state)(); };
+    };
+    if (std::any_of(controls.begin(), controls.end(), is(&QWidget::hasFocus)))
+        return;
+    const auto first = std::find_if(controls.begin(), controls.end(), is(&QWidget::isVisible));
+    if (first != controls.end())
+        static_cast<QWidget *>(*first)->setFocus();
+}

@@ -1,0 +1,171 @@
+#include "zoomcontroller.h"
+
+#include "basegraphicsview.h"
+#include "handtool.h"
+#include "positioncontroller.h"
+#include "utils/log.h"
+
+#include <QMouseEvent>
+#include <QShortcut>
+
+#include <algorithm>
+
+QList<double> zoomSteps(double minimumZoom, double fitZoom, double currentZoom)
+{
+    struct Range
+    {
+        int from, to, step;
+    };
+    static constexpr Range kRanges[] = {{1, 10, 1},    {12, 22, 2},    {25, 25, 1},
+                                        {28, 28, 1},   {30, 30, 1},    {35, 60, 5},
+                                        {70, 100, 10}, {120, 200, 20}, {250, 400, 50}};
+    QList<double> steps{fitZoom, currentZoom};
+    for (const Range &range : kRanges) {
+        for (int percent = range.from; percent <= range.to; percent += range.step) {
+            if (percent >= minimumZoom)
+                steps.append(percent);
+        }
+    }
+    std::sort(steps.begin(), steps.end());
+    steps.erase(std::unique(steps.begin(), steps.end()), steps.end());
+    return steps;
+}
+
+void CZoomController::initialize(IProcessEngine *engine, QWidget *shortcutParent)
+{
+    m_engine = engine;
+    const auto addShortcut = [&](const char *keys, auto slot) {
+        auto *shortcut = new QShortcut(QKeySequence(keys), shortcutParent);
+        connect(shortcut, &QShortcut::activated, this, slot);
+    };
+    addShortcut("Ctrl+-", &CZoomController::onZoomMinus);
+    addShortcut("Ctrl++", &CZoomController::onZoomPlus);
+    addShortcut("Ctrl+=", &CZoomController::onZoomPlus);
+}
+
+void CZoomController::registerView(CBaseGraphicsView *view, ViewKind kind)
+{
+    if (!CHECK("CZoomController::registerView", view))
+        return;
+    m_entries.append({view, kind});
+    connect(view, &QObject::destroyed, this, [this, view] {
+        m_entries.removeIf([view](const Entry &entry) { return entry.view == view; });
+    });
+    connect(view, &CBaseGraphicsView::fitToViewZoomIsChanged, this,
+            &CZoomController::onFitToViewZoomIsChanged);
+    connect(view, &CBaseGraphicsView::viewActivityChanged, this,
+            &CZoomController::onFitToViewZoomIsChanged);
+    connect(view, &CBaseGraphicsView::updateCenters, this, &CZoomController::onUpdateCenters);
+    connect(view, &CBaseGraphicsView::mouseDoubleClickSignal, this,
+            &CZoomController::onMouseDoubleClick);
+    connect(view, &CBaseGraphicsView::zoomIn, this,
+            [this](IViewInterface *source, QPoint point) { zoomStep(source, point, true); });
+    connect(view, &CBaseGraphicsView::zoomOut, this,
+            [this](IViewInterface *source, QPoint point) { zoomStep(source, point, false); });
+}
+
+void CZoomController::zoomStep(IViewInterface *view, QPoint mousePoint, bool zoomIn)
+{
+    const QList<double> steps = zoomSteps(m_minimumZoom, m_fitZoom, m_zoom);
+    const qsizetype next = steps.indexOf(m_zoom) + (zoomIn ? 1 : -1);
+    if (next >= 0 && next < steps.size())
+        zoomAround(view, mousePoint, steps[next]);
+}
+
+void CZoomController::zoomAround(IViewInterface *view, QPointF viewPoint, double zoom)
+{
+    if (!m_engine)
+        return;
+    // The view still has the old zoom, by which alone its points can be told.
+    const PicturePoints points = CViewCoordinatesConverter::getPoints(*m_engine, *view, viewPoint);
+    m_zoom = zoom;
+    applyZoom(true);
+    onUpdateCenters(view, points, true);
+}
+
+void CZoomController::zoomAroundCentre(double zoom)
+{
+    if (CBaseGraphicsView *view = firstVisibleMainView()) {
+        zoomAround(view, QPointF(view->width(), view->height()) / 2, zoom);
+        return;
+    }
+    m_zoom = zoom;
+    applyZoom(true);
+}
+
+void CZoomController::zoomAtViewCentre(bool zoomIn)
+{
+    if (CBaseGraphicsView *view = firstVisibleMainView())
+        zoomStep(view, view->rect().center(), zoomIn);
+}
+
+void CZoomController::onZoomDefault()
+{
+    zoomAroundCentre(100);
+}
+
+void CZoomController::onFit()
+{
+    zoomAroundCentre(m_fitZoom);
+}
+
+void CZoomController::applyZoom(bool isUserInput)
+{
+    emit zoomChanged(m_zoom, isUserInput);
+    for (const Entry &entry : std::as_const(m_entries)) {
+        if (entry.view->getCurrentViewZoom() != m_zoom)
+            entry.view->setCurrentViewZoom(m_zoom);
+    }
+    CPositionController::instance().onUpdateViewPosition();
+}
+
+void CZoomController::onUpdateCenters(IViewInterface *view, const PicturePoints &points,
+                                      bool updatePosition)
+{
+    CPositionController &positions = CPositionController::instance();
+    positions.setPoints(*view, points, m_zoom);
+    if (updatePosition)
+        positions.onUpdateViewPosition();
+}
+
+void CZoomController::onFitToViewZoomIsChanged(IViewInterface *changed)
+{
+    if (!changed->isViewVisible())
+        return;
+    const double before = m_zoom;
+    m_minimumZoom = 10.0;
+    for (const Entry &entry : std::as_const(m_entries)) {
+        if (!entry.view->isVisible())
+            continue;
+        const double fitting = entry.view->getFitToViewZoom();
+        if (entry.kind == MainView) {
+            if (isFitted())
+                m_zoom = fitting;
+            m_fitZoom = fitting;
+        }
+        m_minimumZoom = fitting / 10;
+    }
+    m_zoom = std::max(m_zoom, m_minimumZoom);
+    if (m_zoom != before)
+        applyZoom(false);
+}
+
+void CZoomController::onMouseDoubleClick(QMouseEvent *event, IViewInterface *view)
+{
+    if (event->button() != Qt::LeftButton || !CHandTool::instance().isOn() ||
+        view->isControlItemAt(event->pos()))
+        return;
+    const bool enlarge = isFitted();
+    const QPixmap cursor(enlarge ? ":/icons/cursors/zoom-in.png" : ":/icons/cursors/zoom-out.png");
+    view->setViewCursor(QCursor(cursor), 300);
+    zoomAround(view, event->position(), enlarge ? 100 : m_fitZoom);
+}
+
+CBaseGraphicsView *CZoomController::firstVisibleMainView() const
+{
+    for (const Entry &entry : m_entries) {
+        if (entry.kind == MainView && entry.view->isVisible())
+            return entry.view;
+    }
+    return nullptr;
+}
