@@ -53,6 +53,10 @@ void loadFonts()
     const QDir folder(":/fonts");
     for (const QString &file : folder.entryList())
         QFontDatabase::addApplicationFont(folder.filePath(file));
+    QFont font("Roboto");
+    font.setPixelSize(13);
+    QApplication::setFont(font);
+
     // Style sheets and painters also ask for these names, a family for each weight.
     constexpr std::pair<const char *, const char *> kSubstitutes[] = {
         {"RobotoRegular", "Roboto"},          {"RobotoMedium", "Roboto Medium"},

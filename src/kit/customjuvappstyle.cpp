@@ -39,20 +39,21 @@ void CustomJuvAppStyle::disableButtonShift(QWidget *button, bool disable)
 void CustomJuvAppStyle::polish(QPalette &palette)
 {
     const QColor text = 0xd9d9d9;
-    const QColor panel = 0x444444;
-    const QColor well = 0x2b2b2b;
-    palette = QPalette(text, panel, QColor(0x5a5a5a), QColor(0x1b1b1b), QColor(0x333333), text,
+    const QColor panel = 0x2b2b2b;
+    const QColor well = 0x1b1b1b;
+    const QColor accent = 0x8cbcda;
+    palette = QPalette(text, QColor(0x3d3d3d), QColor(0x4a4a4a), well, QColor(0x353535), text,
                        Qt::white, well, panel);
-    palette.setColor(QPalette::AlternateBase, 0x303030);
+    palette.setColor(QPalette::AlternateBase, 0x202020);
     palette.setColor(QPalette::Highlight, 0x4f779a);
     palette.setColor(QPalette::HighlightedText, Qt::white);
-    palette.setColor(QPalette::Link, 0x8cbcda);
-    palette.setColor(QPalette::LinkVisited, 0x8cbcda);
+    palette.setColor(QPalette::Link, accent);
+    palette.setColor(QPalette::LinkVisited, accent);
     palette.setColor(QPalette::PlaceholderText, 0x8a8a8a);
     palette.setColor(QPalette::ToolTipBase, well);
     palette.setColor(QPalette::ToolTipText, text);
     for (const auto role : {QPalette::Text, QPalette::WindowText, QPalette::ButtonText})
-        palette.setColor(QPalette::Disabled, role, 0x808080);
+        palette.setColor(QPalette::Disabled, role, 0x6c6c6c);
 }
 
 void CustomJuvAppStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option,

@@ -44,7 +44,7 @@ CMessageBox::CMessageBox(QWidget *parent, const QString &text, Icon icon, RowPla
     grid->setVerticalSpacing(0);
     grid->setColumnStretch(1, 1);
     grid->addWidget(iconWidget, 0, 0, Qt::AlignTop);
-    grid->addWidget(label, 0, 1, Qt::AlignTop);
+    grid->addWidget(label, 0, 1);
     grid->setRowMinimumHeight(1, 20);
     grid->setRowStretch(1, 1);
     if (place == RowPlace::BesideIcon)

@@ -5,10 +5,20 @@
 
 #include <QDialogButtonBox>
 #include <QFileDialog>
+#include <QHeaderView>
 #include <QPushButton>
+#include <QTreeView>
 
 namespace JUV_NAMESPACE {
 namespace {
+
+// The chooser opens too small to show names beside sizes and dates.
+void makeRoom(QFileDialog &dialog)
+{
+    dialog.resize(dialog.size().expandedTo({860, 540}));
+    if (const auto *files = dialog.findChild<QTreeView *>())
+        files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+}
 
 /// Shows the files of a folder, yet picks the folder itself.
 class FolderBrowser : public QFileDialog
@@ -19,12 +29,17 @@ public:
         : QFileDialog(parent, caption, folder, filter)
     {
         setOption(DontUseNativeDialog);
-        setFileMode(Directory);
+        setOption(HideNameFilterDetails);
+        setFileMode(ExistingFile);
+        makeRoom(*this);
+
         auto *buttons = findChild<QDialogButtonBox *>();
-        buttons->button(QDialogButtonBox::Open)->hide();
-        auto *select = buttons->addButton("Select Folder", QDialogButtonBox::ActionRole);
-        select->setDefault(true);
+        auto *select = buttons->addButton(tr("Select Folder"), QDialogButtonBox::ActionRole);
         connect(select, &QPushButton::clicked, this, [this] { done(Accepted); });
+        buttons->button(QDialogButtonBox::Open)->hide();
+        for (const char *name : {"fileNameLabel", "fileNameEdit"})
+            findChild<QWidget *>(name)->hide();
+        select->setFocus();
     }
 
 protected:
@@ -41,6 +56,7 @@ public:
     {
         for (const QString &one : m_given)
             m_shown += FileFilters::withCapitals(one);
+        dialog.setOption(QFileDialog::HideNameFilterDetails);
         dialog.setNameFilters(m_shown);
         if (selected && m_given.contains(*selected))
             dialog.selectNameFilter(m_shown.at(m_given.indexOf(*selected)));
@@ -59,6 +75,7 @@ QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &
 {
     QFileDialog dialog(parent, caption, folder);
     dialog.setFileMode(mode);
+    makeRoom(dialog);
     const Filters filters(dialog, filter, selectedFilter);
     if (!dialog.exec())
         return {};
@@ -99,6 +116,7 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
     const bool isFolder = proposed.isDir();
     QFileDialog dialog(parent, caption, isFolder ? proposal : proposed.path());
     dialog.setAcceptMode(QFileDialog::AcceptSave);
+    makeRoom(dialog);
     if (!isFolder)
         dialog.selectFile(proposed.fileName());
     const Filters filters(dialog, filter, selectedFilter);
@@ -125,7 +143,8 @@ QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &cap
 QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &caption,
                                                 const QString &folder, const QString &patterns)
 {
-    const QString filter = FileFilters::withCapitals("Image Files (" + patterns + ')');
+    const QString filter =
+        FileFilters::withCapitals(QFileDialog::tr("Image Files") + " (" + patterns + ')');
     FolderBrowser dialog(parent, caption, folder, filter);
     return dialog.exec() ? QDir::toNativeSeparators(dialog.directory().absolutePath()) : QString();
 }
