@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include <sys/mman.h>
 #include <unistd.h>
 
 namespace Juv {
@@ -9,12 +10,24 @@ namespace Juv {
 namespace {
 
 constexpr int kUnusable = 1;
-constexpr size_t kAlignment = 64;
+constexpr size_t kCacheLine = 64;
+constexpr size_t kHugePage = 2 << 20;
 
 bool isKnown(SampleType type, SampleLayout layout)
 {
     return (type == SampleType::kUInt8 || type == SampleType::kUInt16) &&
            (layout == SampleLayout::kRgb || layout == SampleLayout::kBgra);
+}
+
+/// Large buffers get large pages: the first touch of small ones can take longer than decoding.
+std::shared_ptr<void> allocate(size_t bytes)
+{
+    const size_t alignment = bytes > 2 * kHugePage ? kHugePage : kCacheLine;
+    const size_t rounded = (bytes + alignment - 1) / alignment * alignment;
+    std::shared_ptr<void> memory(std::aligned_alloc(alignment, rounded), std::free);
+    if (memory && alignment == kHugePage)
+        madvise(memory.get(), rounded, MADV_HUGEPAGE);
+    return memory;
 }
 
 } // namespace
@@ -33,9 +46,7 @@ PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height
     if (!isKnown(type, layout) || width <= 0 || height <= 0 ||
         m_bytesPerLine > UsableMemory() / height)
         return;
-    const size_t bytes = m_bytesPerLine * height;
-    m_pixels.reset(std::aligned_alloc(kAlignment, (bytes + kAlignment - 1) & -kAlignment),
-                   std::free);
+    m_pixels = allocate(m_bytesPerLine * height);
     if (m_pixels)
         m_status = 0;
 }
