@@ -64,8 +64,8 @@ public:
     /// What the engine found out by itself, and the solved geometry, as plain values.
     Dictionary GetOutputParams(unsigned int scale = 0, bool refresh = false);
     /// Null when the parameters carry no geometry.
-    static std::unique_ptr<ICoordConverter> GetCoordConverterFromOutputParams(
-        const Dictionary &outputParameters);
+    static std::unique_ptr<ICoordConverter>
+    GetCoordConverterFromOutputParams(const Dictionary &outputParameters);
 
     /// What a `ThreadGraph` rendered, null before it ran.
     std::shared_ptr<const TileImage> GetOutputImage(unsigned int scale = 0) const;

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "framework/value.h"
+#include "points.h"
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Juv {
+
+// What the engine's parameters ask for, read once and checked. Whatever is off or absent has its
+// neutral value, so that equal structs mean equal pictures.
+
+struct PerspectiveParameters
+{
+    std::string mode; ///< empty, "Parallel", "Rectangle", "FourLines" or "Auto"
+    std::string autoMode;
+    std::vector<PointD> points; ///< fractions of the canvas
+    double upDown = 0.0;
+    double leftRight = 0.0;
+    double blending = 1.0;
+    double ratio = 1.0; ///< above 1 makes the picture taller
+    double scale = 1.0;
+    bool keepsSize = false; ///< the result takes the size of the source
+    double horizon = 0.0;   ///< degrees clockwise
+    double horizonBase = 0.0;
+    bool autoHorizon = false;
+
+    bool operator==(const PerspectiveParameters &) const = default;
+};
+
+struct LensParameters
+{
+    std::string distortion; ///< empty, "Auto", "Barrel", "Pincushion" or "Fisheye"
+    double distortionStrength = 0.0;
+    std::string anamorphosis; ///< empty, "Cylindrical" or "Spherical"
+    double horizontal = 0.0;
+    double vertical = 0.0;
+    double radial = 0.0;
+    bool keepsRatio = false;
+    bool keepsAll = true; ///< otherwise the canvas is the largest frame that is filled
+
+    bool operator==(const LensParameters &) const = default;
+};
+
+struct BlurGradient
+{
+    double level = 0.0; ///< 0 to 1
+    PointD sharp;       ///< fractions of the corrected picture before the crop
+    PointD blurred;
+
+    bool operator==(const BlurGradient &) const = default;
+};
+
+struct BlurParameters
+{
+    std::array<BlurGradient, 2> gradients;
+    std::string shape;
+
+    bool operator==(const BlurParameters &) const = default;
+};
+
+struct CropParameters
+{
+    bool active = false;
+    bool automatic = false;
+    std::array<double, 4> rect{0, 0, 1, 1}; ///< x, y, width, height as fractions
+    double ratio = 0.0;                     ///< 0 is the picture's own, below 0 any
+
+    bool operator==(const CropParameters &) const = default;
+};
+
+struct OutputParameters
+{
+    int orientation = 1; ///< 1 to 8
+    int longerSide = 0;  ///< 0 for no limit
+    /// A file, empty for sRGB; none when the pixels keep the profile of the source.
+    std::optional<std::string> displayProfile;
+
+    bool operator==(const OutputParameters &) const = default;
+};
+
+struct Corrections
+{
+    LensParameters lens;
+    PerspectiveParameters perspective;
+    std::optional<BlurParameters> blur;
+    Dictionary warpGrids; ///< empty without a warp
+    CropParameters crop;
+    OutputParameters output;
+
+    static Corrections fromParameters(const Dictionary &parameters);
+    bool operator==(const Corrections &) const = default;
+};
+
+} // namespace Juv

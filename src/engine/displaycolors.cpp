@@ -1,0 +1,57 @@
+#include "displaycolors.h"
+
+#include "framework/logging.h"
+
+#include <lcms2.h>
+
+namespace Juv {
+
+namespace {
+
+cmsUInt32Number formatOf(SampleType type, SampleLayout layout)
+{
+    const bool isRgb = layout == SampleLayout::kRgb;
+    if (type == SampleType::kUInt8)
+        return isRgb ? TYPE_RGB_8 : TYPE_BGRA_8;
+    return isRgb ? TYPE_RGB_16 : TYPE_BGRA_16;
+}
+
+} // namespace
+
+std::shared_ptr<const DisplayColors> DisplayColors::between(const ColorSpace &picture,
+                                                            const std::string &displayProfile,
+                                                            SampleType type, SampleLayout layout)
+{
+    const ColorSpacePtr display =
+        displayProfile.empty() ? ColorSpace::sRGB() : ColorSpace::FromFile(displayProfile);
+    if (!display || !display->IsValidForReadingData()) {
+        Log(LogLevel::kWarning, "Display profile can't be used: %s", displayProfile.c_str());
+        return nullptr;
+    }
+    if (!picture.IsValidForReadingData() || picture.IccBytes() == display->IccBytes())
+        return nullptr;
+
+    using Profile = std::unique_ptr<void, decltype(&cmsCloseProfile)>;
+    const auto open = [](const std::vector<char> &bytes) {
+        return Profile(cmsOpenProfileFromMem(bytes.data(), bytes.size()), cmsCloseProfile);
+    };
+    const cmsUInt32Number format = formatOf(type, layout);
+    // Without its cache of the last colour, a transform can be shared between threads.
+    void *const transform = cmsCreateTransform(
+        open(picture.IccBytes()).get(), format, open(display->IccBytes()).get(), format,
+        INTENT_RELATIVE_COLORIMETRIC,
+        cmsFLAGS_NOCACHE | cmsFLAGS_COPY_ALPHA | cmsFLAGS_BLACKPOINTCOMPENSATION);
+    return transform ? std::shared_ptr<const DisplayColors>(new DisplayColors(transform)) : nullptr;
+}
+
+DisplayColors::~DisplayColors()
+{
+    cmsDeleteTransform(m_transform);
+}
+
+void DisplayColors::convert(void *pixels, int count) const
+{
+    cmsDoTransform(m_transform, pixels, pixels, count);
+}
+
+} // namespace Juv

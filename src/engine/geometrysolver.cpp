@@ -1,0 +1,407 @@
+#include "geometrysolver.h"
+
+#include "largestrectangle.h"
+#include "perspectivesolver.h"
+
+#include <opencv2/core.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Juv {
+
+namespace {
+
+constexpr double kFilmDiagonal = 43.27;
+constexpr double kUsualFocalLength = 24; // of the wide angles that need correcting
+constexpr double kSliderStrength = 0.003;
+constexpr double kLeastDepth = 0.04; // of the picture's places, with 1 at its middle
+constexpr double kLargestGrowth = 2;
+constexpr int kPointsPerBentSide = 32;
+
+struct Bounds
+{
+    double left = HUGE_VAL;
+    double top = HUGE_VAL;
+    double right = -HUGE_VAL;
+    double bottom = -HUGE_VAL;
+
+    explicit Bounds(const std::vector<PointD> &points)
+    {
+        for (const PointD point : points) {
+            left = std::min(left, point.x);
+            top = std::min(top, point.y);
+            right = std::max(right, point.x);
+            bottom = std::max(bottom, point.y);
+        }
+    }
+    double width() const { return right - left; }
+    double height() const { return bottom - top; }
+    PointD middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
+};
+
+cv::Matx33d scaling(double x, double y)
+{
+    return {x, 0, 0, 0, y, 0, 0, 0, 1};
+}
+
+cv::Matx33d moving(double x, double y)
+{
+    return {1, 0, x, 0, 1, y, 0, 0, 1};
+}
+
+cv::Matx33d turning(double degrees)
+{
+    const double angle = degrees * CV_PI / 180;
+    const double c = std::cos(angle);
+    const double s = std::sin(angle);
+    return {c, -s, 0, s, c, 0, 0, 0, 1};
+}
+
+Matrix3 plain(const cv::Matx33d &matrix)
+{
+    Matrix3 result;
+    std::copy_n(matrix.val, result.size(), result.begin());
+    return result;
+}
+
+int rounded(double length)
+{
+    return std::max(1, static_cast<int>(std::lround(length)));
+}
+
+// Clockwise from the top left corner, about the middle.
+std::vector<PointD> rectangleOutline(double width, double height, int pointsPerSide)
+{
+    const PointD corners[] = {{-width / 2, -height / 2},
+                              {width / 2, -height / 2},
+                              {width / 2, height / 2},
+                              {-width / 2, height / 2}};
+    std::vector<PointD> outline;
+    for (int side = 0; side < 4; ++side) {
+        const PointD from = corners[side];
+        const PointD to = corners[(side + 1) % 4];
+        for (int i = 0; i < pointsPerSide; ++i) {
+            const double t = static_cast<double>(i) / pointsPerSide;
+            outline.push_back({from.x + t * (to.x - from.x), from.y + t * (to.y - from.y)});
+        }
+    }
+    return outline;
+}
+
+LensCurve distortionCurve(const LensParameters &lens, const CalibrationModulePtr &module)
+{
+    const double strength = lens.distortionStrength;
+    if (lens.distortion == "Barrel")
+        return {LensCurve::Kind::Barrel, {0.2 * strength}};
+    if (lens.distortion == "Pincushion")
+        return {LensCurve::Kind::Pincushion, {0.2 * strength}};
+    if (lens.distortion == "Fisheye")
+        return {LensCurve::Kind::Fisheye, {1.2 * strength}};
+    if (lens.distortion != "Auto" || !module)
+        return {};
+    std::vector<double> coefficients = module->RadialCoefficients();
+    for (double &coefficient : coefficients)
+        coefficient *= strength;
+    return {LensCurve::Kind::Polynomial, std::move(coefficients)};
+}
+
+double focalLengthInPixels(const PictureFacts &facts)
+{
+    return std::hypot(facts.size.width, facts.size.height) *
+           facts.focalLength35.value_or(kUsualFocalLength) / kFilmDiagonal;
+}
+
+LensMap lensMap(const LensParameters &lens, const PictureFacts &facts)
+{
+    LensMap map;
+    map.distortion = {distortionCurve(lens, facts.module),
+                      std::hypot(facts.size.width, facts.size.height) / 2};
+    const double focalLength = focalLengthInPixels(facts);
+    if (lens.radial > 0)
+        map.sphere = {LensCurve::Kind::Sphere, focalLength / std::sqrt(lens.radial)};
+    if (lens.horizontal > 0) {
+        map.cylinder.across = LensCurve::Kind::Cylinder;
+        map.cylinder.unitAcross = focalLength / std::sqrt(lens.horizontal);
+    }
+    if (lens.vertical > 0) {
+        map.cylinder.down = LensCurve::Kind::Cylinder;
+        map.cylinder.unitDown = focalLength / std::sqrt(lens.vertical);
+    }
+    return map;
+}
+
+/// The canvas after the lens corrections, which perspective works on.
+struct LensCanvas
+{
+    Size size;
+    std::vector<PointD> picture; ///< outline of all that the picture fills
+    std::vector<PointD> wanted;  ///< outline of what the result has to hold
+};
+
+LensCanvas lensCanvas(const LensParameters &parameters, const LensMap &lens, Size stored)
+{
+    if (lens.isIdentity()) {
+        const std::vector<PointD> corners = rectangleOutline(stored.width, stored.height, 1);
+        return {stored, corners, corners};
+    }
+    LensCanvas canvas;
+    canvas.picture = rectangleOutline(stored.width, stored.height, kPointsPerBentSide);
+    for (PointD &point : canvas.picture)
+        point = lens.forward(point);
+
+    const double ratio = static_cast<double>(stored.width) / stored.height;
+    double width = 0;
+    double height = 0;
+    if (parameters.keepsAll) {
+        const Bounds bounds(canvas.picture);
+        width = bounds.width();
+        height = bounds.height();
+        if (parameters.keepsRatio) {
+            width = std::max(width, height * ratio);
+            height = width / ratio;
+        }
+    } else {
+        const RectD filled =
+            LargestRectangle(canvas.picture, parameters.keepsRatio ? ratio : 0, {0, 0});
+        width = filled.width;
+        height = filled.height;
+    }
+    canvas.size = {rounded(width), rounded(height)};
+    const bool isFramed = parameters.keepsRatio || !parameters.keepsAll;
+    canvas.wanted = isFramed ? rectangleOutline(width, height, 1) : canvas.picture;
+    return canvas;
+}
+
+// All about the middle of the canvas, which stays where it is.
+struct Perspective
+{
+    bool valid = true;
+    cv::Matx33d matrix = cv::Matx33d::eye();
+};
+
+Perspective perspectiveOf(const PerspectiveParameters &parameters, const std::string &mode,
+                          const std::vector<PointD> &points, Size canvas,
+                          std::optional<double> focalLength)
+{
+    const double width = canvas.width;
+    const double height = canvas.height;
+    cv::Matx33d matrix = cv::Matx33d::eye();
+    if (!mode.empty()) {
+        std::vector<PointD> pixels;
+        for (const PointD point : points)
+            pixels.push_back({point.x * width, point.y * height});
+        const PerspectiveSolution solution = SolvePerspective(mode, pixels, canvas, focalLength);
+        if (!solution.valid)
+            return {false};
+        matrix = moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
+                 moving(width / 2, height / 2);
+    }
+    const cv::Matx33d sliders(1, 0, 0, 0, 1, 0, //
+                              kSliderStrength * parameters.leftRight * 2 / width,
+                              kSliderStrength * parameters.upDown * 2 / height, 1);
+    matrix = sliders * matrix;
+
+    if (parameters.blending < 1) {
+        const cv::Matx33d back = matrix.inv();
+        const cv::Matx33d blended = cv::Matx33d::eye() * (1 - parameters.blending) +
+                                    back * (parameters.blending / back(2, 2));
+        matrix = blended.inv();
+    }
+    return {true, matrix * (1 / matrix(2, 2))};
+}
+
+bool isInSight(const cv::Matx33d &matrix, const std::vector<PointD> &outline)
+{
+    return std::all_of(outline.begin(), outline.end(), [&](PointD point) {
+        return matrix(2, 0) * point.x + matrix(2, 1) * point.y + matrix(2, 2) > kLeastDepth;
+    });
+}
+
+std::vector<PointD> mapped(std::vector<PointD> points, const cv::Matx33d &matrix)
+{
+    const PlaneMap map(plain(matrix));
+    for (PointD &point : points)
+        point = map.forward(point);
+    return points;
+}
+
+// The angle that levels the picture once its perspective is corrected.
+AutoHorizon horizonOf(std::vector<LineSegment> lines, const cv::Matx33d &perspective, Size canvas,
+                      bool isSideways)
+{
+    const double x = canvas.width / 2.0;
+    const double y = canvas.height / 2.0;
+    const PlaneMap map(plain(moving(x, y) * perspective * moving(-x, -y)));
+    for (LineSegment &line : lines)
+        line = {map.forward(line.from), map.forward(line.to)};
+    return FindHorizon(lines, canvas, isSideways);
+}
+
+// Places the corrected picture on its canvas.
+cv::Matx33d fitCanvas(const cv::Matx33d &matrix, const std::vector<PointD> &wanted, Size stored,
+                      bool keepsSize, Size &canvas)
+{
+    const Bounds bounds(mapped(wanted, matrix));
+    if (keepsSize) {
+        canvas = stored;
+        return moving(stored.width / 2.0, stored.height / 2.0) * matrix;
+    }
+    const double shrink = std::min({1.0, kLargestGrowth * stored.width / bounds.width(),
+                                    kLargestGrowth * stored.height / bounds.height()});
+    canvas = {rounded(bounds.width() * shrink), rounded(bounds.height() * shrink)};
+    const PointD middle = bounds.middle();
+    return moving(canvas.width / 2.0 - middle.x * shrink, canvas.height / 2.0 - middle.y * shrink) *
+           scaling(shrink, shrink) * matrix;
+}
+
+std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size canvas, double ratio,
+                                    PointD middle)
+{
+    const RectD rect = LargestRectangle(picture, ratio, middle);
+    const auto fraction = [](double length, int whole) {
+        const double value = std::clamp(length / whole, 0.0, 1.0);
+        constexpr double kNothing = 1e-4; // less than any pixel
+        return value < kNothing ? 0.0 : value > 1 - kNothing ? 1.0 : value;
+    };
+    const double left = fraction(rect.x, canvas.width);
+    const double top = fraction(rect.y, canvas.height);
+    return {left, top, fraction(rect.x + rect.width, canvas.width) - left,
+            fraction(rect.y + rect.height, canvas.height) - top};
+}
+
+// A stretch in whole pixels, at least one.
+void cropSide(double start, double length, int whole, double &from, int &size)
+{
+    const int first = std::clamp(static_cast<int>(std::lround(start * whole)), 0, whole - 1);
+    const int last =
+        std::clamp(static_cast<int>(std::lround((start + length) * whole)), first + 1, whole);
+    from = first;
+    size = last - first;
+}
+
+cv::Matx33d orienting(int orientation, Size stored)
+{
+    const double w = stored.width;
+    const double h = stored.height;
+    switch (orientation) {
+    case 2:
+        return {-1, 0, w, 0, 1, 0, 0, 0, 1};
+    case 3:
+        return {-1, 0, w, 0, -1, h, 0, 0, 1};
+    case 4:
+        return {1, 0, 0, 0, -1, h, 0, 0, 1};
+    case 5:
+        return {0, -1, h, -1, 0, w, 0, 0, 1};
+    case 6:
+        return {0, -1, h, 1, 0, 0, 0, 0, 1};
+    case 7:
+        return {0, 1, 0, 1, 0, 0, 0, 0, 1};
+    case 8:
+        return {0, 1, 0, -1, 0, w, 0, 0, 1};
+    default:
+        return cv::Matx33d::eye();
+    }
+}
+
+// Crop, orientation and size, from the canvas on.
+cv::Matx33d outputMatrix(const std::array<double, 4> &crop, const OutputParameters &parameters,
+                         Size canvas, Size &output)
+{
+    double left = 0;
+    double top = 0;
+    cropSide(crop[0], crop[2], canvas.width, left, output.width);
+    cropSide(crop[1], crop[3], canvas.height, top, output.height);
+    cv::Matx33d matrix = orienting(parameters.orientation, output) * moving(-left, -top);
+    if (parameters.orientation > 4)
+        std::swap(output.width, output.height);
+
+    const int longer = std::max(output.width, output.height);
+    if (parameters.longerSide > 0 && parameters.longerSide < longer) {
+        const double shrink = static_cast<double>(parameters.longerSide) / longer;
+        const Size full = output;
+        output = {rounded(full.width * shrink), rounded(full.height * shrink)};
+        matrix = scaling(static_cast<double>(output.width) / full.width,
+                         static_cast<double>(output.height) / full.height) *
+                 matrix;
+    }
+    return matrix;
+}
+
+} // namespace
+
+SolvedGeometry SolveGeometry(const Corrections &corrections, const PictureFacts &facts,
+                             const LineSource &lines)
+{
+    const PerspectiveParameters &parameters = corrections.perspective;
+    auto geometry = std::make_shared<PictureGeometry>();
+    geometry->stored = facts.size;
+    geometry->lens = lensMap(corrections.lens, facts);
+    const LensCanvas canvas = lensCanvas(corrections.lens, geometry->lens, facts.size);
+    std::optional<double> focalLength;
+    if (facts.focalLength35)
+        focalLength = focalLengthInPixels(facts);
+
+    const bool isSideways = corrections.output.orientation > 4;
+    const auto findLines = [&] {
+        PictureGeometry lensOnly = *geometry;
+        lensOnly.canvas = lensOnly.output = canvas.size;
+        lensOnly.plane = PlaneMap(plain(moving(canvas.size.width / 2.0, canvas.size.height / 2.0)));
+        return lines(lensOnly);
+    };
+
+    SolvedGeometry solved;
+    std::string mode = parameters.mode;
+    std::vector<PointD> points = parameters.points;
+    if (mode == "Auto") {
+        AutoPerspective found =
+            FindPerspective(*findLines(), parameters.autoMode, canvas.size, isSideways);
+        for (PointD &point : found.points)
+            point = {point.x / canvas.size.width, point.y / canvas.size.height};
+        solved.perspectiveStatus = found.status;
+        solved.perspectivePoints = points = std::move(found.points);
+        mode = points.empty() ? "" : "FourLines";
+    }
+    const Perspective perspective =
+        perspectiveOf(parameters, mode, points, canvas.size, focalLength);
+    if (!perspective.valid || !isInSight(perspective.matrix, canvas.picture))
+        return solved;
+
+    double turn = parameters.horizon - parameters.horizonBase;
+    if (parameters.autoHorizon) {
+        turn = 0;
+        solved.horizonStatus = "DisabledWithKeystoningAuto";
+    }
+    if (parameters.autoHorizon && parameters.mode != "Auto") {
+        const AutoHorizon found =
+            horizonOf(*findLines(), perspective.matrix, canvas.size, isSideways);
+        solved.horizonStatus = found.status;
+        turn = found.status == "Ok" ? found.angle : 0;
+        solved.horizon = turn + parameters.horizonBase;
+    }
+
+    const double e = parameters.blending;
+    const double across = e / parameters.scale + 1 - e;
+    const double down = e / (parameters.scale * parameters.ratio) + 1 - e;
+    const cv::Matx33d corrected =
+        scaling(1 / across, 1 / down) * turning(turn) * perspective.matrix;
+    const cv::Matx33d toCanvas =
+        fitCanvas(corrected, canvas.wanted, facts.size, parameters.keepsSize, geometry->canvas);
+
+    const double ownRatio = static_cast<double>(facts.size.width) / facts.size.height;
+    const double ratio = corrections.crop.ratio == 0 ? ownRatio : corrections.crop.ratio;
+    solved.automaticCrop = automaticCrop(mapped(canvas.picture, toCanvas), geometry->canvas, ratio,
+                                         PlaneMap(plain(toCanvas)).forward({0, 0}));
+    const CropParameters &crop = corrections.crop;
+    const cv::Matx33d toOutput =
+        outputMatrix(crop.active && crop.automatic ? solved.automaticCrop : crop.rect,
+                     corrections.output, geometry->canvas, geometry->output);
+    geometry->plane = PlaneMap(plain(toOutput * toCanvas));
+    geometry->canvasToOutput = PlaneMap(plain(toOutput));
+    geometry->warp = facts.warp;
+    geometry->warpGrids = corrections.warpGrids;
+    solved.geometry = std::move(geometry);
+    return solved;
+}
+
+} // namespace Juv

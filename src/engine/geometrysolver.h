@@ -1,0 +1,46 @@
+#pragma once
+
+#include "calibrationmodule.h"
+#include "corrections.h"
+#include "linefinder.h"
+#include "picturegeometry.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Juv {
+
+/// What the geometry depends on besides the parameters.
+struct PictureFacts
+{
+    Size size;
+    std::optional<double> focalLength35; ///< millimetres on 24 by 36 mm film
+    CalibrationModulePtr module;
+    std::shared_ptr<const WarpMap> warp = {}; ///< made from the corrections' grids
+};
+
+using Lines = std::shared_ptr<const std::vector<LineSegment>>;
+/// Finds the straight lines of the picture, in pixels of the canvas that its lens corrections give.
+using LineSource = std::function<Lines(const PictureGeometry &lensOnly)>;
+
+/// What comes of a picture's corrections.
+struct SolvedGeometry
+{
+    /// Null when no picture can come of them.
+    std::shared_ptr<const PictureGeometry> geometry;
+    std::array<double, 4> automaticCrop{0, 0, 1, 1}; ///< fractions of the canvas
+
+    // Of the automatic modes; empty when they are off.
+    std::string perspectiveStatus;
+    std::vector<PointD> perspectivePoints; ///< fractions of the lens' canvas
+    std::string horizonStatus;
+    double horizon = 0.0;
+};
+
+SolvedGeometry SolveGeometry(const Corrections &corrections, const PictureFacts &facts,
+                             const LineSource &lines);
+
+} // namespace Juv

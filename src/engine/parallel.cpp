@@ -1,0 +1,41 @@
+#include "parallel.h"
+
+#include <opencv2/core/utility.hpp>
+
+#include <atomic>
+#include <exception>
+#include <mutex>
+
+namespace Juv {
+
+bool RunInParallel(int count, const std::function<void(int)> &piece, Progress *progress,
+                   double share)
+{
+    std::atomic<bool> stopped = false;
+    std::mutex mutex;
+    std::exception_ptr failure;
+    const auto run = [&](const cv::Range &pieces) {
+        for (int i = pieces.start; i < pieces.end && !stopped; ++i) {
+            try {
+                if (progress && progress->TestCancel()) {
+                    stopped = true;
+                    return;
+                }
+                piece(i);
+                if (progress && share > 0)
+                    progress->AddCurrentProgress(share / count);
+            } catch (...) {
+                const std::lock_guard lock(mutex);
+                failure = std::current_exception();
+                stopped = true;
+            }
+        }
+    };
+    if (count > 0)
+        cv::parallel_for_({0, count}, run, count);
+    if (failure)
+        std::rethrow_exception(failure);
+    return !stopped;
+}
+
+} // namespace Juv

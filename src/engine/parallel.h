@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/progress.h"
+
+#include <functional>
+
+namespace Juv {
+
+/// Does pieces 0 to count - 1 of a job on all cores; false when it was cancelled.
+///
+/// Reports the given share of the whole progress. What a piece throws is thrown here.
+bool RunInParallel(int count, const std::function<void(int)> &piece, Progress *progress = nullptr,
+                   double share = 0.0);
+
+} // namespace Juv

@@ -1,0 +1,131 @@
+#include "picturegeometry.h"
+
+namespace Juv {
+
+namespace {
+
+Value fromMatrix(const Matrix3 &matrix)
+{
+    ValueArray array;
+    for (const double value : matrix)
+        array.Append(value);
+    return array;
+}
+
+Matrix3 toMatrix(const Value &value)
+{
+    Matrix3 matrix = kIdentity3;
+    const ValueArray &array = value.AsValueArray();
+    for (size_t i = 0; i < matrix.size() && array.Count() == matrix.size(); ++i)
+        matrix[i] = array[i].AsDouble();
+    return matrix;
+}
+
+Value fromSize(Size size)
+{
+    return ValueArray{size.width, size.height};
+}
+
+Size toSize(const Value &value)
+{
+    const ValueArray &array = value.AsValueArray();
+    return {array[0].AsInt(), array[1].AsInt()};
+}
+
+// Kind, unit and values in one list.
+Value fromCurve(const LensCurve &curve, double unit)
+{
+    ValueArray array{static_cast<int>(curve.kind()), unit};
+    for (const double value : curve.values())
+        array.Append(value);
+    return array;
+}
+
+LensCurve toCurve(const Value &value, double &unit)
+{
+    const ValueArray &array = value.AsValueArray();
+    if (array.Count() < 2)
+        return {};
+    std::vector<double> values;
+    for (size_t i = 2; i < array.Count(); ++i)
+        values.push_back(array[i].AsDouble());
+    unit = array[1].AsDouble();
+    return {static_cast<LensCurve::Kind>(array[0].AsInt()), std::move(values)};
+}
+
+} // namespace
+
+PointD LensMap::forward(PointD point) const
+{
+    return cylinder.forward(sphere.forward(distortion.forward(point)));
+}
+
+PointD LensMap::back(PointD point) const
+{
+    return distortion.back(sphere.back(cylinder.back(point)));
+}
+
+bool LensMap::isIdentity() const
+{
+    return distortion.curve.isIdentity() && sphere.curve.isIdentity() &&
+           cylinder.across.isIdentity() && cylinder.down.isIdentity();
+}
+
+PointD PictureGeometry::toOutput(PointD storedPoint, Warp use) const
+{
+    if (warp && use == Warp::With)
+        storedPoint = warp->forward(storedPoint);
+    const PointD centred{storedPoint.x - stored.width / 2.0, storedPoint.y - stored.height / 2.0};
+    return plane.forward(lens.forward(centred));
+}
+
+PointD PictureGeometry::toStored(PointD outputPoint, Warp use) const
+{
+    const PointD centred = lens.back(plane.back(outputPoint));
+    const PointD point{centred.x + stored.width / 2.0, centred.y + stored.height / 2.0};
+    return warp && use == Warp::With ? warp->back(point) : point;
+}
+
+Dictionary PictureGeometry::toValues() const
+{
+    Dictionary values{
+        {"StoredSize", fromSize(stored)},
+        {"CanvasSize", fromSize(canvas)},
+        {"OutputSize", fromSize(output)},
+        {"Plane", fromMatrix(plane.matrix())},
+        {"CanvasToOutput", fromMatrix(canvasToOutput.matrix())},
+    };
+    if (warp)
+        values.SetValueForKey("GridWarpingGrids", warpGrids);
+    if (!lens.isIdentity()) {
+        values.SetValueForKey("Distortion", fromCurve(lens.distortion.curve, lens.distortion.unit));
+        values.SetValueForKey("Sphere", fromCurve(lens.sphere.curve, lens.sphere.unit));
+        values.SetValueForKey("Across", fromCurve(lens.cylinder.across, lens.cylinder.unitAcross));
+        values.SetValueForKey("Down", fromCurve(lens.cylinder.down, lens.cylinder.unitDown));
+    }
+    return values;
+}
+
+std::shared_ptr<const PictureGeometry> PictureGeometry::fromValues(const Dictionary &values)
+{
+    auto geometry = std::make_shared<PictureGeometry>();
+    geometry->stored = toSize(values.GetValueForKey("StoredSize"));
+    geometry->canvas = toSize(values.GetValueForKey("CanvasSize"));
+    geometry->output = toSize(values.GetValueForKey("OutputSize"));
+    if (geometry->stored.IsEmpty() || geometry->canvas.IsEmpty() || geometry->output.IsEmpty())
+        return nullptr;
+    geometry->plane = PlaneMap(toMatrix(values.GetValueForKey("Plane")));
+    geometry->canvasToOutput = PlaneMap(toMatrix(values.GetValueForKey("CanvasToOutput")));
+    geometry->warpGrids = values.GetValueForKey("GridWarpingGrids").AsDictionary();
+    if (geometry->warpGrids.Count() > 0)
+        geometry->warp = WarpMap::fromGrids(geometry->warpGrids, geometry->stored);
+
+    LensMap &lens = geometry->lens;
+    lens.distortion.curve = toCurve(values.GetValueForKey("Distortion"), lens.distortion.unit);
+    lens.sphere.curve = toCurve(values.GetValueForKey("Sphere"), lens.sphere.unit);
+    lens.cylinder.across = toCurve(values.GetValueForKey("Across"), lens.cylinder.unitAcross);
+    lens.cylinder.down = toCurve(values.GetValueForKey("Down"), lens.cylinder.unitDown);
+    return geometry;
+}
+
+} // namespace Juv

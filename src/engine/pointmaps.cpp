@@ -1,0 +1,142 @@
+#include "pointmaps.h"
+
+#include "framework/logging.h"
+#include "framework/value.h"
+
+#include <opencv2/core.hpp>
+
+#include <algorithm>
+
+namespace Juv {
+
+namespace {
+
+constexpr double kVanishing = 1e-3; // depth, with 1 at the origin, from which on places are far
+constexpr int kFewestNodes = 2;
+constexpr int kMostNodes = 65;
+constexpr double kUnmoved = 1e-9;
+
+PointD projected(const Matrix3 &m, PointD point)
+{
+    double depth = m[6] * point.x + m[7] * point.y + m[8];
+    if (depth < kVanishing) // nears zero, but never gets there
+        depth = kVanishing * kVanishing / (2 * kVanishing - depth);
+    return {(m[0] * point.x + m[1] * point.y + m[2]) / depth,
+            (m[3] * point.x + m[4] * point.y + m[5]) / depth};
+}
+
+PointD scaled(PointD point, double factor)
+{
+    return {point.x * factor, point.y * factor};
+}
+
+std::optional<std::vector<PointD>> readPoints(const Value &value, size_t count)
+{
+    const ValueArray &numbers = value.AsValueArray();
+    if (numbers.Count() != 2 * count)
+        return {};
+    std::vector<PointD> points(count);
+    for (size_t i = 0; i < count; ++i) {
+        points[i] = {numbers[2 * i].AsDouble(), numbers[2 * i + 1].AsDouble()};
+        if (!isFinite(points[i]))
+            return {};
+    }
+    return points;
+}
+
+} // namespace
+
+PlaneMap::PlaneMap(const Matrix3 &matrix)
+{
+    // With depth 1 at the origin, all places that can be seen have a positive one, there and back.
+    const cv::Matx33d forward = cv::Matx33d(matrix.data()) * (1 / matrix[8]);
+    const cv::Matx33d back = forward.inv();
+    std::copy_n(forward.val, 9, m_forward.begin());
+    std::copy_n(back.val, 9, m_back.begin());
+}
+
+PointD PlaneMap::forward(PointD point) const
+{
+    return projected(m_forward, point);
+}
+
+PointD PlaneMap::back(PointD point) const
+{
+    return projected(m_back, point);
+}
+
+PointD RadialMap::forward(PointD point) const
+{
+    const double radius = std::hypot(point.x, point.y) / unit;
+    return curve.isIdentity() || radius < 1e-9 ? point
+                                               : scaled(point, curve.forward(radius) / radius);
+}
+
+PointD RadialMap::back(PointD point) const
+{
+    const double radius = std::hypot(point.x, point.y) / unit;
+    return curve.isIdentity() || radius < 1e-9 ? point : scaled(point, curve.back(radius) / radius);
+}
+
+PointD AxialMap::forward(PointD point) const
+{
+    return {across.forward(point.x / unitAcross) * unitAcross,
+            down.forward(point.y / unitDown) * unitDown};
+}
+
+PointD AxialMap::back(PointD point) const
+{
+    return {across.back(point.x / unitAcross) * unitAcross,
+            down.back(point.y / unitDown) * unitDown};
+}
+
+std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size picture)
+{
+    const Size nodes{grids.GetValueForKey("PointsPerRow").AsInt(),
+                     grids.GetValueForKey("PointsPerColumn").AsInt()};
+    const auto [fewest, most] = std::minmax(nodes.width, nodes.height);
+    if (fewest < kFewestNodes || most > kMostNodes || picture.IsEmpty()) {
+        Log(LogLevel::kWarning, "Warp left out: a lattice of %d by %d points", nodes.width,
+            nodes.height);
+        return nullptr;
+    }
+    const size_t count = static_cast<size_t>(nodes.width) * nodes.height;
+    const auto from = readPoints(grids.GetValueForKey("InputGrid"), count);
+    const auto to = readPoints(grids.GetValueForKey("OutputGrid"), count);
+    if (!from || !to) {
+        Log(LogLevel::kWarning, "Warp left out: its points are missing or no numbers");
+        return nullptr;
+    }
+    const auto stays = [](PointD a, PointD b) {
+        return std::abs(a.x - b.x) < kUnmoved && std::abs(a.y - b.y) < kUnmoved;
+    };
+    if (std::equal(from->begin(), from->end(), to->begin(), stays))
+        return nullptr;
+
+    std::shared_ptr<WarpMap> warp(new WarpMap(picture, LatticeMap(nodes, *to)));
+    warp->m_fineness = most;
+    LatticeMap input(nodes, *from);
+    if (!input.isIdentity(1e-6)) // callers may have kept the points in single precision
+        warp->m_input = std::move(input);
+    return warp;
+}
+
+PointD WarpMap::forward(PointD point) const
+{
+    PointD place{point.x / m_picture.width, point.y / m_picture.height};
+    if (m_input)
+        place = m_input->back(place);
+    place = m_output.forward(place);
+    return {place.x * m_picture.width, place.y * m_picture.height};
+}
+
+PointD WarpMap::back(PointD point) const
+{
+    PointD place{point.x / m_picture.width, point.y / m_picture.height};
+    place = m_output.back(place);
+    if (m_input)
+        place = m_input->forward(place);
+    return {place.x * m_picture.width, place.y * m_picture.height};
+}
+
+} // namespace Juv

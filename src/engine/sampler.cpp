@@ -1,0 +1,134 @@
+#include "sampler.h"
+
+#include <immintrin.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <limits>
+#include <vector>
+
+#pragma GCC diagnostic ignored "-Wpsabi" // these vectors never leave this file
+
+namespace Juv {
+
+namespace {
+
+constexpr double kWidthSteps = 64; // widths are told apart by a 64th of a pixel
+
+// Bends a cubic through the four places, which are at -1, 0, 1 and 2.
+std::array<std::array<float, kRun>, 4> makeRunWeights()
+{
+    std::array<std::array<float, kRun>, 4> weights;
+    for (int i = 0; i < kRun; ++i) {
+        const double t = (i + 0.5) / kRun;
+        weights[0][i] = static_cast<float>(-t * (t - 1) * (t - 2) / 6);
+        weights[1][i] = static_cast<float>((t + 1) * (t - 1) * (t - 2) / 2);
+        weights[2][i] = static_cast<float>(-(t + 1) * t * (t - 2) / 2);
+        weights[3][i] = static_cast<float>((t + 1) * t * (t - 1) / 6);
+    }
+    return weights;
+}
+
+const std::array<std::array<float, kRun>, 4> s_runWeights = makeRunWeights();
+
+double bicubic(double distance)
+{
+    const double t = std::abs(distance);
+    if (t < 1)
+        return (1.5 * t - 2.5) * t * t + 1;
+    return t < 2 ? ((-0.5 * t + 2.5) * t - 4) * t + 2 : 0.0;
+}
+
+std::vector<float> makeKernels(int taps, int widths)
+{
+    std::vector<float> weights;
+    weights.reserve(static_cast<size_t>(widths) * SamplingKernel::kSteps * taps);
+    for (int width = 0; width < widths; ++width) {
+        for (int step = 0; step < SamplingKernel::kSteps; ++step) {
+            const double place = taps / 2 - 1 + static_cast<double>(step) / SamplingKernel::kSteps;
+            std::array<double, 16> taken;
+            double sum = 0;
+            for (int tap = 0; tap < taps; ++tap)
+                sum += taken[tap] = bicubic((tap - place) / (1 + width / kWidthSteps));
+            for (int tap = 0; tap < taps; ++tap)
+                weights.push_back(static_cast<float>(taken[tap] / sum));
+        }
+    }
+    return weights;
+}
+
+namespace Plain {
+#include "samplerkernels.h"
+} // namespace Plain
+
+#pragma GCC push_options
+#pragma GCC target("avx2,fma")
+namespace Avx2 {
+#include "samplerkernels.h"
+} // namespace Avx2
+#pragma GCC pop_options
+
+const bool s_hasAvx2 = __builtin_cpu_supports("avx2") && __builtin_cpu_supports("fma");
+
+template <typename Sample, int Channels>
+SampleRun sampleRunFor(int taps)
+{
+    switch (taps) {
+    case 4:
+        return s_hasAvx2 ? Avx2::sampleRun<Sample, Channels, 4>
+                         : Plain::sampleRun<Sample, Channels, 4>;
+    case 8:
+        return s_hasAvx2 ? Avx2::sampleRun<Sample, Channels, 8>
+                         : Plain::sampleRun<Sample, Channels, 8>;
+    default:
+        return s_hasAvx2 ? Avx2::sampleRun<Sample, Channels, 16>
+                         : Plain::sampleRun<Sample, Channels, 16>;
+    }
+}
+
+template <typename Sample, SampleLayout Layout>
+StoreRun storeRunFor()
+{
+    return s_hasAvx2 ? Avx2::storeRun<Sample, Layout> : Plain::storeRun<Sample, Layout>;
+}
+
+} // namespace
+
+SamplingKernel SamplingKernel::ofWidth(double width, int taps)
+{
+    static const std::vector<float> s_narrow = makeKernels(4, 1);
+    static const std::vector<float> s_wide = makeKernels(8, 1 + int(kWidthSteps));
+    const int step = static_cast<int>(std::lround((std::max(1.0, width) - 1) * kWidthSteps));
+    if (taps == 4)
+        return {s_narrow.data(), taps};
+    if (taps == 8)
+        return {&s_wide[std::min<size_t>(step, kWidthSteps) * kSteps * taps], taps};
+    static const std::vector<float> s_widest = makeKernels(16, 1 + 3 * int(kWidthSteps));
+    return {&s_widest[std::min<size_t>(step, 3 * kWidthSteps) * kSteps * taps], taps};
+}
+
+const std::array<std::array<float, kRun>, 4> &runWeights()
+{
+    return s_runWeights;
+}
+
+SampleRun sampleRunFor(SampleType type, SampleLayout layout, int taps)
+{
+    const bool isRgb = layout == SampleLayout::kRgb;
+    if (type == SampleType::kUInt8)
+        return isRgb ? sampleRunFor<uint8_t, 3>(taps) : sampleRunFor<uint8_t, 4>(taps);
+    return isRgb ? sampleRunFor<uint16_t, 3>(taps) : sampleRunFor<uint16_t, 4>(taps);
+}
+
+StoreRun storeRunFor(SampleType type, SampleLayout layout)
+{
+    const bool isRgb = layout == SampleLayout::kRgb;
+    if (type == SampleType::kUInt8)
+        return isRgb ? storeRunFor<uint8_t, SampleLayout::kRgb>()
+                     : storeRunFor<uint8_t, SampleLayout::kBgra>();
+    return isRgb ? storeRunFor<uint16_t, SampleLayout::kRgb>()
+                 : storeRunFor<uint16_t, SampleLayout::kBgra>();
+}
+
+} // namespace Juv

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/pixeldata.h"
+
+#include <array>
+#include <cstdint>
+
+namespace Juv {
+
+// The inner loops of rendering: reading a source between its pixels, and storing the result. They
+// work on runs of sixteen pixels, with colours as red, green, blue and a fourth number.
+
+inline constexpr int kRun = 16;
+using ColorRun = std::array<std::array<float, 4>, kRun>;
+
+/// The weights of the pixels around a place, for each of `kSteps` places within a pixel.
+struct SamplingKernel
+{
+    static constexpr int kSteps = 256;
+    const float *weights; ///< `taps` numbers a step
+    int taps;             ///< 4, 8 or 16
+
+    /// Wider than 1 where a picture shrinks, up to 4, so that fine patterns don't flicker.
+    static SamplingKernel ofWidth(double width, int taps);
+    static int tapsFor(double width) { return width <= 1 ? 4 : width <= 2 ? 8 : 16; }
+};
+
+/// Where a run of pixels comes from: a smooth curve through four places, the run between the middle
+/// two. In pixels of the source, right of and below its origin, with whole numbers at the middles
+/// of pixels.
+struct SourceRun
+{
+    std::array<float, 4> x;
+    std::array<float, 4> y;
+    const void *origin;
+    int64_t bytesPerLine;
+    SamplingKernel across;
+    SamplingKernel down; ///< of as many taps
+};
+
+/// How far each pixel of a run is between the middle two of four places, as weights of all four.
+const std::array<std::array<float, kRun>, 4> &runWeights();
+
+using SampleRun = void (*)(const SourceRun &run, ColorRun &colors);
+/// All pixels that the kernel reaches have to be there.
+SampleRun sampleRunFor(SampleType type, SampleLayout layout, int taps);
+
+using StoreRun = void (*)(const ColorRun &colors, void *pixels);
+/// Rounds colours of 0 to 255, or 0 to 65535, and writes all sixteen pixels.
+StoreRun storeRunFor(SampleType type, SampleLayout layout);
+
+} // namespace Juv

@@ -1,0 +1,166 @@
+// No include guard: sampler.cpp includes this once for each kind of processor.
+
+using Float4 = float __attribute__((vector_size(16)));
+using Float8 = float __attribute__((vector_size(32)));
+using Int4 = int __attribute__((vector_size(16)));
+using Int8 = int __attribute__((vector_size(32)));
+
+template <typename Vector>
+inline Vector load(const void *from)
+{
+    Vector vector;
+    std::memcpy(&vector, from, sizeof(vector));
+    return vector;
+}
+
+#ifdef __AVX2__
+inline Float4 load4(const uint8_t *from)
+{
+    return Float4(_mm_cvtepi32_ps(_mm_cvtepu8_epi32(_mm_loadu_si32(from))));
+}
+inline Float4 load4(const uint16_t *from)
+{
+    return Float4(_mm_cvtepi32_ps(_mm_cvtepu16_epi32(_mm_loadu_si64(from))));
+}
+inline Float8 load8(const uint8_t *from)
+{
+    return Float8(_mm256_cvtepi32_ps(_mm256_cvtepu8_epi32(_mm_loadu_si64(from))));
+}
+inline Float8 load8(const uint16_t *from)
+{
+    const __m128i samples = _mm_loadu_si128(reinterpret_cast<const __m128i *>(from));
+    return Float8(_mm256_cvtepi32_ps(_mm256_cvtepu16_epi32(samples)));
+}
+#else
+inline Float4 load4(const uint16_t *from)
+{
+    const __m128i samples = _mm_loadu_si64(from);
+    return Float4(_mm_cvtepi32_ps(_mm_unpacklo_epi16(samples, _mm_setzero_si128())));
+}
+inline Float4 load4(const uint8_t *from)
+{
+    const __m128i zero = _mm_setzero_si128();
+    const __m128i samples = _mm_unpacklo_epi8(_mm_loadu_si32(from), zero);
+    return Float4(_mm_cvtepi32_ps(_mm_unpacklo_epi16(samples, zero)));
+}
+template <typename Sample>
+inline Float8 load8(const Sample *from)
+{
+    const Float4 low = load4(from);
+    const Float4 high = load4(from + 4);
+    return __builtin_shufflevector(low, high, 0, 1, 2, 3, 4, 5, 6, 7);
+}
+#endif
+
+/// Four pixels of three samples, summed over the lines that a kernel covers.
+template <typename Sample, int Channels>
+struct FourPixels
+{
+    Float8 first{};
+    Float4 rest{};
+
+    void add(const Sample *line, float weight)
+    {
+        first += load8(line) * weight;
+        rest += load4(line + 8) * weight;
+    }
+    Float4 sum(Float4 weights) const
+    {
+        const Float8 a = first * __builtin_shufflevector(weights, weights, 0, 0, 0, 1, 1, 1, 2, 2);
+        const Float4 b = rest * __builtin_shufflevector(weights, weights, 2, 3, 3, 3);
+        const Float4 low = __builtin_shufflevector(a, a, 0, 1, 2, 3);
+        const Float4 high = __builtin_shufflevector(a, a, 4, 5, 6, 7);
+        return low + __builtin_shufflevector(low, high, 3, 4, 5, 5) +
+               __builtin_shufflevector(high, b, 2, 3, 4, 4) +
+               __builtin_shufflevector(b, b, 1, 2, 3, 3);
+    }
+};
+
+/// The same for blue, green, red and a fourth sample.
+template <typename Sample>
+struct FourPixels<Sample, 4>
+{
+    Float8 first{};
+    Float8 rest{};
+
+    void add(const Sample *line, float weight)
+    {
+        first += load8(line) * weight;
+        rest += load8(line + 8) * weight;
+    }
+    Float4 sum(Float4 weights) const
+    {
+        const Float8 both =
+            first * __builtin_shufflevector(weights, weights, 0, 0, 0, 0, 1, 1, 1, 1) +
+            rest * __builtin_shufflevector(weights, weights, 2, 2, 2, 2, 3, 3, 3, 3);
+        return __builtin_shufflevector(both, both, 2, 1, 0, 3) +
+               __builtin_shufflevector(both, both, 6, 5, 4, 7);
+    }
+};
+
+template <typename Sample, int Channels, int Taps>
+void sampleRun(const SourceRun &run, ColorRun &colors)
+{
+    constexpr int kSteps = SamplingKernel::kSteps;
+    alignas(32) std::array<unsigned, kRun> x;
+    alignas(32) std::array<unsigned, kRun> y;
+    for (int half = 0; half < kRun; half += 8) {
+        Float8 across{};
+        Float8 down{};
+        for (int node = 0; node < 4; ++node) {
+            const Float8 weights = load<Float8>(&s_runWeights[node][half]) * float(kSteps);
+            across += weights * run.x[node];
+            down += weights * run.y[node];
+        }
+        const Int8 wholeX = __builtin_convertvector(across, Int8);
+        const Int8 wholeY = __builtin_convertvector(down, Int8);
+        std::memcpy(&x[half], &wholeX, sizeof(wholeX));
+        std::memcpy(&y[half], &wholeY, sizeof(wholeY));
+    }
+
+    const char *const origin =
+        static_cast<const char *>(run.origin) -
+        (Taps / 2 - 1) * (run.bytesPerLine + int64_t(Channels * sizeof(Sample)));
+    for (int i = 0; i < kRun; ++i) {
+        const char *line = origin + y[i] / kSteps * run.bytesPerLine +
+                           x[i] / kSteps * int64_t(Channels * sizeof(Sample));
+        const float *across = run.across.weights + x[i] % kSteps * Taps;
+        const float *down = run.down.weights + y[i] % kSteps * Taps;
+        std::array<FourPixels<Sample, Channels>, Taps / 4> sums;
+        for (int tap = 0; tap < Taps; ++tap, line += run.bytesPerLine) {
+            for (int part = 0; part < Taps / 4; ++part)
+                sums[part].add(reinterpret_cast<const Sample *>(line) + part * 4 * Channels,
+                               down[tap]);
+        }
+        Float4 color{};
+        for (int part = 0; part < Taps / 4; ++part)
+            color += sums[part].sum(load<Float4>(across + part * 4));
+        std::memcpy(&colors[i], &color, sizeof(color));
+    }
+}
+
+template <typename Sample, SampleLayout Layout>
+void storeRun(const ColorRun &colors, void *pixels)
+{
+    constexpr float kHighest = std::numeric_limits<Sample>::max();
+    constexpr int kChannels = Layout == SampleLayout::kRgb ? 3 : 4;
+    std::array<Sample, kRun * kChannels> samples;
+    for (int i = 0; i < kRun; ++i) {
+        Float4 color = load<Float4>(&colors[i]) + 0.5f;
+        color = color < 0 ? Float4{} : color;
+        color = color > kHighest ? Float4{} + kHighest : color;
+        const Int4 whole = __builtin_convertvector(color, Int4);
+        Sample *const pixel = &samples[i * kChannels];
+        if constexpr (Layout == SampleLayout::kRgb) {
+            pixel[0] = whole[0];
+            pixel[1] = whole[1];
+            pixel[2] = whole[2];
+        } else {
+            pixel[0] = whole[2];
+            pixel[1] = whole[1];
+            pixel[2] = whole[0];
+            pixel[3] = std::numeric_limits<Sample>::max();
+        }
+    }
+    std::memcpy(pixels, samples.data(), sizeof(samples));
+}

@@ -1,0 +1,101 @@
+#include "sharedpicture.h"
+
+#include "linefinder.h"
+#include "parallel.h"
+#include "warper.h"
+
+#include <opencv2/imgproc.hpp>
+
+#include <algorithm>
+
+namespace Juv {
+
+namespace {
+
+constexpr int kSearchSize = 1000; // pixels, enough for every line that matters
+
+} // namespace
+
+SharedPicture::SharedPicture(ImagePtr image) : m_image(std::move(image)) {}
+
+PictureFacts SharedPicture::facts() const
+{
+    const auto pixels = m_image->Pixels();
+    const Size size = pixels ? Size{pixels->Width(), pixels->Height()} : m_image->Size();
+    return {size, m_image->GetMetadata()->FocalLength35mm(), module()};
+}
+
+CalibrationModulePtr SharedPicture::module() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_module;
+}
+
+void SharedPicture::setModule(CalibrationModulePtr module)
+{
+    const std::lock_guard lock(m_mutex);
+    m_module = std::move(module);
+}
+
+Lines SharedPicture::lines(const LensParameters &lens, const PictureGeometry &lensOnly) const
+{
+    const CalibrationModulePtr module = this->module();
+    const std::lock_guard lock(m_searchMutex);
+    if (m_found.lines && m_found.lens == lens && m_found.module == module)
+        return m_found.lines;
+
+    const Size canvas = lensOnly.canvas;
+    const double shrink =
+        std::min(1.0, double(kSearchSize) / std::max(canvas.width, canvas.height));
+    const auto small = std::make_shared<PictureGeometry>(lensOnly);
+    small->output = {std::max(1, int(canvas.width * shrink)),
+                     std::max(1, int(canvas.height * shrink))};
+    Matrix3 matrix = lensOnly.plane.matrix();
+    for (int i = 0; i < 3; ++i) {
+        matrix[i] *= double(small->output.width) / canvas.width;
+        matrix[3 + i] *= double(small->output.height) / canvas.height;
+    }
+    small->plane = PlaneMap(matrix);
+
+    PixelData pixels(SampleType::kUInt8, SampleLayout::kRgb, small->output.width,
+                     small->output.height);
+    if (pixels.Status() != 0 || !m_image->Pixels())
+        return std::make_shared<std::vector<LineSegment>>();
+    const Warper warper(*m_image, small, 0, {0, 0, pixels.Width(), pixels.Height()});
+    RunInParallel(warper.bandCount(), [&](int band) { warper.fillBand(band, pixels); });
+    cv::Mat grey;
+    cv::cvtColor(
+        cv::Mat(pixels.Height(), pixels.Width(), CV_8UC3, pixels.Buffer(), pixels.BytesPerLine()),
+        grey, cv::COLOR_RGB2GRAY);
+
+    cv::Mat mask;
+    if (!small->lens.isIdentity()) {
+        mask = cv::Mat::zeros(grey.size(), CV_8U);
+        for (int y = 0; y < mask.rows; ++y) {
+            for (int x = 0; x < mask.cols; ++x) {
+                const PointD place = small->toStored({x + 0.5, y + 0.5});
+                mask.at<uint8_t>(y, x) = place.x > 0 && place.y > 0 &&
+                                         place.x < small->stored.width &&
+                                         place.y < small->stored.height;
+            }
+        }
+    }
+    m_found = {lens, module,
+               std::make_shared<std::vector<LineSegment>>(FindLines(grey, canvas, mask))};
+    return m_found.lines;
+}
+
+std::shared_ptr<const DisplayColors>
+SharedPicture::displayColors(const std::string &profile, SampleType type, SampleLayout layout) const
+{
+    const std::lock_guard lock(m_colorMutex);
+    for (const Colors &known : m_colors) {
+        if (known.profile == profile && known.type == type && known.layout == layout)
+            return known.colors;
+    }
+    m_colors.push_back({profile, type, layout,
+                        DisplayColors::between(*m_image->GetColorSpace(), profile, type, layout)});
+    return m_colors.back().colors;
+}
+
+} // namespace Juv

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "corrections.h"
+#include "displaycolors.h"
+#include "framework/image.h"
+#include "geometrysolver.h"
+
+#include <memory>
+#include <mutex>
+
+namespace Juv {
+
+/// A picture with what was found out about it, shared by all renderings of one agent.
+class SharedPicture
+{
+public:
+    explicit SharedPicture(ImagePtr image);
+
+    const Image &image() const { return *m_image; }
+    PictureFacts facts() const;
+
+    CalibrationModulePtr module() const;
+    void setModule(CalibrationModulePtr module);
+
+    /// Looks for straight lines once for each way of correcting the lens.
+    Lines lines(const LensParameters &lens, const PictureGeometry &lensOnly) const;
+    /// Null when the colours can stay as they are.
+    std::shared_ptr<const DisplayColors> displayColors(const std::string &profile, SampleType type,
+                                                       SampleLayout layout) const;
+
+private:
+    struct FoundLines
+    {
+        LensParameters lens;
+        CalibrationModulePtr module;
+        Lines lines;
+    };
+    struct Colors
+    {
+        std::string profile;
+        SampleType type;
+        SampleLayout layout;
+        std::shared_ptr<const DisplayColors> colors;
+    };
+
+    const ImagePtr m_image;
+
+    mutable std::mutex m_mutex; // guards the module
+    CalibrationModulePtr m_module;
+
+    mutable std::mutex m_searchMutex; // held while looking for lines, so that only one does
+    mutable FoundLines m_found;
+
+    mutable std::mutex m_colorMutex;
+    mutable std::vector<Colors> m_colors;
+};
+
+} // namespace Juv

@@ -1,0 +1,199 @@
+#include "agent.h"
+
+#include "framework/exception.h"
+#include "renderer.h"
+#include "targetdata.h"
+
+#include <opencv2/core.hpp>
+
+#include <cmath>
+#include <new>
+
+namespace Juv {
+
+namespace {
+
+// What libraries throw leaves the engine as its own exception.
+template <typename Function>
+auto guarded(Function function)
+{
+    try {
+        return function();
+    } catch (const cv::Exception &failure) {
+        throw Exception("A picture could not be computed", failure.what());
+    } catch (const std::bad_alloc &) {
+        throw Exception("There is not enough memory for this picture");
+    }
+}
+
+Value fromPoints(const std::vector<PointD> &points)
+{
+    ValueArray array;
+    for (const PointD point : points) {
+        array.Append(point.x);
+        array.Append(point.y);
+    }
+    return array;
+}
+
+} // namespace
+
+Target::Target(std::unique_ptr<Data> data) : m_data(std::move(data)) {}
+
+Target::~Target() = default;
+
+const std::string &Target::Name() const
+{
+    return m_data->name;
+}
+
+CorrectionMode Target::Mode() const
+{
+    return m_data->mode;
+}
+
+const Dictionary &Target::Parameters() const
+{
+    return m_data->parameters;
+}
+
+bool Target::SetParameters(const Dictionary &parameters)
+{
+    m_data->parameters = parameters;
+    m_data->isPrepared = false;
+    return true;
+}
+
+bool Target::EnsurePrepared(unsigned int)
+{
+    return guarded([this] { return m_data->prepare(); });
+}
+
+bool Target::Data::prepare()
+{
+    PictureFacts facts = picture->facts();
+    if (isPrepared && facts.module == module)
+        return solved.geometry != nullptr;
+    Corrections wanted = Corrections::fromParameters(parameters);
+    isPrepared = true;
+    if (solved.geometry && wanted == corrections && facts.module == module)
+        return true;
+
+    if (wanted.warpGrids != corrections.warpGrids) {
+        warp = wanted.warpGrids.Count() == 0 ? nullptr
+                                             : WarpMap::fromGrids(wanted.warpGrids, facts.size);
+    }
+    corrections = std::move(wanted);
+    module = facts.module;
+    facts.warp = warp;
+    solved = SolveGeometry(corrections, facts, [this](const PictureGeometry &lensOnly) {
+        return picture->lines(corrections.lens, lensOnly);
+    });
+    return solved.geometry != nullptr;
+}
+
+TargetStatus Target::GetError(unsigned int, Progress *)
+{
+    if (EnsurePrepared())
+        return {};
+    return {TargetStatusCode::Geometry, "These lines can't be straightened: they would meet in the "
+                                        "picture or very near to it."};
+}
+
+bool Target::ComputeScaledOutputSize(unsigned int scale, Size &size)
+{
+    if (!EnsurePrepared())
+        return false;
+    const Size full = m_data->solved.geometry->output;
+    size = {ScaledLength(full.width, scale), ScaledLength(full.height, scale)};
+    return true;
+}
+
+bool Target::ComputeScaledDownOutputRect(unsigned int scale, const Rect &fullRect, Rect &scaledRect)
+{
+    if (!EnsurePrepared())
+        return false;
+    const Size full = m_data->solved.geometry->output;
+    Rect rect = fullRect;
+    rect.Intersect({0, 0, full.width, full.height});
+    if (rect.IsEmpty())
+        return false;
+    scaledRect.x = rect.x >> scale;
+    scaledRect.y = rect.y >> scale;
+    scaledRect.width = ScaledLength(rect.x + rect.width, scale) - scaledRect.x;
+    scaledRect.height = ScaledLength(rect.y + rect.height, scale) - scaledRect.y;
+    return true;
+}
+
+bool Target::ComputeScaledOutputImage(PixelData &pixels, unsigned int scale, Progress *progress)
+{
+    const Size full = EnsurePrepared() ? m_data->solved.geometry->output : Size{};
+    return ComputeScaledOutputSubImage(pixels, scale, {0, 0, full.width, full.height}, progress);
+}
+
+bool Target::ComputeScaledOutputSubImage(PixelData &pixels, unsigned int scale,
+                                         const Rect &fullRect, Progress *progress)
+{
+    Rect rect;
+    if (pixels.Status() != 0 || !ComputeScaledDownOutputRect(scale, fullRect, rect) ||
+        rect.width != pixels.Width() || rect.height != pixels.Height())
+        return false;
+    return guarded(
+        [&] { return Render(m_data->renderJob(scale), rect.x, rect.y, pixels, progress); });
+}
+
+RenderJob Target::Data::renderJob(unsigned int scale) const
+{
+    const bool isShown = mode != CorrectionMode::Save; // saved pixels keep the picture's profile
+    return {picture, solved.geometry, corrections.blur,
+            isShown ? corrections.output.displayProfile : std::nullopt, scale};
+}
+
+Dictionary Target::GetOutputParams(unsigned int, bool refresh)
+{
+    m_data->isPrepared = m_data->isPrepared && !refresh;
+    EnsurePrepared();
+    const SolvedGeometry &solved = m_data->solved;
+    Dictionary parameters;
+    if (solved.geometry) {
+        const auto &crop = solved.automaticCrop;
+        parameters.SetValueForKey("CropRectAuto", ValueArray{crop[0], crop[1], crop[2], crop[3]});
+        parameters.SetValueForKey("Geometry", solved.geometry->toValues());
+    }
+    if (!solved.perspectiveStatus.empty())
+        parameters.SetValueForKey("KeystoningAutoStatus", solved.perspectiveStatus);
+    if (!solved.perspectivePoints.empty())
+        parameters.SetValueForKey("KeystoningPoints", fromPoints(solved.perspectivePoints));
+    if (!solved.horizonStatus.empty())
+        parameters.SetValueForKey("HorizonAutoStatus", solved.horizonStatus);
+    if (solved.horizonStatus == "Ok")
+        parameters.SetValueForKey("KeystoningHorizon", solved.horizon);
+    return parameters;
+}
+
+std::shared_ptr<const TileImage> Target::GetOutputImage(unsigned int) const
+{
+    return m_data->output;
+}
+
+bool Target::Data::renderOutput(unsigned int scale, Progress *progress)
+{
+    return guarded([&] {
+        output = nullptr;
+        if (!prepare() || !picture->image().Pixels())
+            return false;
+        const Size full = solved.geometry->output;
+        const auto pixels = std::make_shared<PixelData>(
+            picture->image().SampleType(), SampleLayout::kRgb, ScaledLength(full.width, scale),
+            ScaledLength(full.height, scale));
+        if (pixels->Status() != 0)
+            throw std::bad_alloc();
+        if (!Render(renderJob(scale), 0, 0, *pixels, progress))
+            return false;
+        output = CreateImageFromPixelData(pixels, picture->image().GetColorSpace(),
+                                          picture->image().GetMetadata());
+        return output != nullptr;
+    });
+}
+
+} // namespace Juv
