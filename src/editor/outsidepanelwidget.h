@@ -69,8 +69,9 @@ protected:
     void changeEvent(QEvent *event) override;
 
 private:
-    void createHeader();
-    void createBottomRow();
+    QWidget *createHeader();
+    QWidget *createBottomRow();
+    void setOptionsHidden(bool hidden);
     void retranslate();
     void loadState();
     void saveState() const;
