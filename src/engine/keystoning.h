@@ -20,7 +20,9 @@ enum class KeystoningTool {
     FourLines = 2,
 };
 
-/// Points are x0, y0, x1, y1 ..., 0 to 1 across the picture.
+/// From the points of one tool to those of another with the same effect. Points are x0, y0, x1, y1
+/// ..., 0 to 1 across the picture. Four points are the corners of a rectangle in turn, or the ends
+/// of two lines; eight points are the ends of four lines.
 bool Convert4To8Points(const std::array<double, 8> &points, int width, int height,
                        KeystoningMode mode, std::array<double, 16> &result);
 bool Convert8To4Points(const std::array<double, 16> &points, int width, int height,

@@ -24,11 +24,9 @@ using Line = std::pair<PointD, PointD>;
 // the middle of the canvas, in long sides.
 using VanishingPoint = cv::Vec3d;
 
-// From 0 for a level line to a right angle for a plumb one.
 double steepness(const Line &line)
 {
-    return std::atan2(std::abs(line.second.y - line.first.y),
-                      std::abs(line.second.x - line.first.x));
+    return steepness(line.first, line.second);
 }
 
 cv::Vec3d through(const Line &line, Size canvas)

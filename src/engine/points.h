@@ -20,4 +20,10 @@ inline bool isFinite(PointD point)
     return std::isfinite(point.x) && std::isfinite(point.y);
 }
 
+/// From 0 for a level line to a right angle for a plumb one.
+inline double steepness(PointD from, PointD to)
+{
+    return std::atan2(std::abs(to.y - from.y), std::abs(to.x - from.x));
+}
+
 } // namespace Juv

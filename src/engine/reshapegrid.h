@@ -41,6 +41,8 @@ public:
     Size GetGridSize() const { return m_size; }
     std::vector<GridPoint> GetAllInputPoints() const;
     std::vector<GridPoint> GetAllWorkingPoints() const;
+    /// Where the points stood before the change that is under way.
+    const std::vector<PointF> &CommittedPoints() const { return m_committed; }
 
     void Transform(const TransformationWithPropagation &transformation);
     void Cancel();

@@ -2,8 +2,10 @@
 
 #include "framework/geometry.h"
 #include "framework/metadata.h"
+#include "points.h"
 #include "reshapegrid.h"
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <vector>
@@ -84,6 +86,9 @@ public:
     float radialSlider = 0.0f;
 
 private:
+    /// From the middle of the picture to that of the selected points, in focal lengths.
+    VectorF Offset() const;
+
     MetadataPtr m_metadata;
     GridSelection m_selection;
     Size m_gridSize;
@@ -143,7 +148,7 @@ public:
 private:
     MetadataPtr m_metadata;
     PointConverter m_toCorrected;
-    std::array<double, 9> m_matrix{1, 0, 0, 0, 1, 0, 0, 0, 1};
+    Matrix3 m_matrix = kIdentity3;
 };
 
 } // namespace Juv
