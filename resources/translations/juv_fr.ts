@@ -1,4 +1,270 @@
 <?xml version="1.0" encoding="utf-8"?>
 <!DOCTYPE TS>
 <TS version="2.1" language="fr">
+<context>
+    <name>CAboutDlg</name>
+    <message>
+        <source>Version</source>
+        <translation>Version</translation>
+    </message>
+    <message>
+        <source>Build</source>
+        <translation>Build</translation>
+    </message>
+    <message>
+        <source>64 bit</source>
+        <translation>64 bits</translation>
+    </message>
+    <message>
+        <source>© Juv Labs. All rights reserved.</source>
+        <translation>© Juv Labs. Tous droits réservés.</translation>
+    </message>
+</context>
+<context>
+    <name>CBaseGraphicsView</name>
+    <message>
+        <source>Before</source>
+        <translation>Avant</translation>
+    </message>
+    <message>
+        <source>After</source>
+        <translation>Après</translation>
+    </message>
+</context>
+<context>
+    <name>CCafDeleteUndoCommand</name>
+    <message>
+        <source>The deleted calibration module can&apos;t be restored.</source>
+        <translation>Le module d’étalonnage supprimé ne peut pas être restauré.</translation>
+    </message>
+</context>
+<context>
+    <name>CJuvImageWrapper</name>
+    <message>
+        <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
+        <translation>Cette image ne peut pas être traitée, car l’appareil avec lequel elle a été prise n’est pas pris en charge par cette version de %1.</translation>
+    </message>
+</context>
+<context>
+    <name>CLanguageManager</name>
+    <message>
+        <source>language name</source>
+        <translation>Français</translation>
+    </message>
+    <message>
+        <source>language number</source>
+        <translation>1036</translation>
+    </message>
+</context>
+<context>
+    <name>CLoupeGraphicsItem</name>
+    <message>
+        <source>Press Shift to slow cursor</source>
+        <translation>Maj ralentit le pointeur</translation>
+    </message>
+</context>
+<context>
+    <name>CMessageBox</name>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Fermer</translation>
+    </message>
+    <message>
+        <source>Yes</source>
+        <translation>Oui</translation>
+    </message>
+    <message>
+        <source>No</source>
+        <translation>Non</translation>
+    </message>
+    <message>
+        <source>Remember my choice</source>
+        <translation>Mémoriser mon choix</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Annuler</translation>
+    </message>
+    <message>
+        <source>Don&apos;t save</source>
+        <translation>Ne pas enregistrer</translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>Enregistrer</translation>
+    </message>
+    <message>
+        <source>Rotate</source>
+        <translation>Pivoter</translation>
+    </message>
+    <message>
+        <source>Don&apos;t quit</source>
+        <translation>Ne pas quitter</translation>
+    </message>
+    <message>
+        <source>Quit without saving</source>
+        <translation>Quitter sans enregistrer</translation>
+    </message>
+</context>
+<context>
+    <name>CNativeDialogs</name>
+    <message>
+        <source>Select Folder</source>
+        <translation>Choisir ce dossier</translation>
+    </message>
+    <message>
+        <source>Image Files</source>
+        <translation>Fichiers image</translation>
+    </message>
+</context>
+<context>
+    <name>CProgressLabel</name>
+    <message>
+        <source>Processing</source>
+        <translation>Traitement en cours</translation>
+    </message>
+</context>
+<context>
+    <name>CRulerTool</name>
+    <message>
+        <source>Create vertical guide</source>
+        <translation>Créer un repère vertical</translation>
+    </message>
+    <message>
+        <source>Create horizontal guide</source>
+        <translation>Créer un repère horizontal</translation>
+    </message>
+    <message>
+        <source>Hide guides</source>
+        <translation>Masquer les repères</translation>
+    </message>
+    <message>
+        <source>Show guides</source>
+        <translation>Afficher les repères</translation>
+    </message>
+</context>
+<context>
+    <name>FileDialogUtils</name>
+    <message>
+        <source>%1 Image files</source>
+        <translation>Fichiers image %1</translation>
+    </message>
+</context>
+<context>
+    <name>HostWarningDlg</name>
+    <message>
+        <source>Open original image</source>
+        <translation>Ouvrir l’image d’origine</translation>
+    </message>
+    <message>
+        <source>Your image cannot be modified.</source>
+        <translation>Votre image ne peut pas être modifiée avec Juv Orthane 5.</translation>
+    </message>
+    <message>
+        <source>Why cannot I save with this host application?</source>
+        <translation>Pourquoi ne puis-je pas enregistrer mes modifications dans cette application ?</translation>
+    </message>
+    <message>
+        <source>Unfortunately this plugin cannot be used as a plugin for this host application.</source>
+        <translation>Juv Orthane 5 ne peut malheureusement pas être utilisé comme module externe de cette application : il modifie les dimensions des images, ce que celle-ci ne permet pas.
+Vous pouvez tout de même essayer le logiciel et ses fonctions, mais vous ne pourrez pas enregistrer vos modifications.
+Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
+    </message>
+    <message>
+        <source>Quit</source>
+        <translation>Quitter</translation>
+    </message>
+    <message>
+        <source>Try</source>
+        <translation>Essayer</translation>
+    </message>
+</context>
+<context>
+    <name>NumberLineEdit</name>
+    <message>
+        <source>Allowed values are from %1 to %2</source>
+        <translation>Valeurs autorisées : de %1 à %2</translation>
+    </message>
+</context>
+<context>
+    <name>QFileDialog</name>
+    <message>
+        <source>%1 already exists.
+Do you want to replace it?</source>
+        <translation>%1 existe déjà.
+Voulez-vous le remplacer ?</translation>
+    </message>
+</context>
+<context>
+    <name>QObject</name>
+    <message>
+        <source>Sorry, but this file type is not supported. Please, try again.</source>
+        <translation>Désolé, ce type de fichier n’est pas pris en charge. Veuillez réessayer.</translation>
+    </message>
+    <message>
+        <source>Error</source>
+        <translation>Erreur</translation>
+    </message>
+    <message>
+        <source>Windows small space message on drive %1</source>
+        <translation>Juv Orthane 5 ne peut pas démarrer, car l’espace libre sur le disque %1 est insuffisant.
+Veuillez supprimer les fichiers inutiles et réessayer.</translation>
+    </message>
+    <message>
+        <source>Out of memory. Program will be closed.</source>
+        <translation>Juv Orthane 5 doit se fermer, car la mémoire disponible est insuffisante.
+Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
+    </message>
+    <message>
+        <source>%1 has run out of memory. The application may now become unstable. Please close %2 and Photoshop, quit all other programs running, and try again.</source>
+        <translation>%1 n’a plus de mémoire disponible et peut devenir instable. Veuillez fermer %2 et Photoshop, quitter tous les autres programmes et réessayer.</translation>
+    </message>
+    <message>
+        <source>Unhandled exception. Program will be closed.</source>
+        <translation>Juv Orthane 5 doit se fermer en raison d’une erreur inattendue.</translation>
+    </message>
+    <message>
+        <source>px</source>
+        <translation>px</translation>
+    </message>
+    <message>
+        <source>in</source>
+        <translation>po</translation>
+    </message>
+    <message>
+        <source>cm</source>
+        <translation>cm</translation>
+    </message>
+    <message>
+        <source>mm</source>
+        <translation>mm</translation>
+    </message>
+    <message>
+        <source>MB</source>
+        <translation>Mo</translation>
+    </message>
+    <message>
+        <source>KB</source>
+        <translation>Ko</translation>
+    </message>
+    <message>
+        <source>B</source>
+        <translation>o</translation>
+    </message>
+</context>
+<context>
+    <name>aboutDlg</name>
+    <message>
+        <source>About %1</source>
+        <translation>À propos de %1</translation>
+    </message>
+    <message>
+        <source>Straight lines, true shapes</source>
+        <translation>Des lignes droites, des formes justes</translation>
+    </message>
+</context>
 </TS>

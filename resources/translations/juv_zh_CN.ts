@@ -1,4 +1,270 @@
 <?xml version="1.0" encoding="utf-8"?>
 <!DOCTYPE TS>
 <TS version="2.1" language="zh_CN">
+<context>
+    <name>CAboutDlg</name>
+    <message>
+        <source>Version</source>
+        <translation>版本</translation>
+    </message>
+    <message>
+        <source>Build</source>
+        <translation>内部版本</translation>
+    </message>
+    <message>
+        <source>64 bit</source>
+        <translation>64 位</translation>
+    </message>
+    <message>
+        <source>© Juv Labs. All rights reserved.</source>
+        <translation>© Juv Labs。保留所有权利。</translation>
+    </message>
+</context>
+<context>
+    <name>CBaseGraphicsView</name>
+    <message>
+        <source>Before</source>
+        <translation>校正前</translation>
+    </message>
+    <message>
+        <source>After</source>
+        <translation>校正后</translation>
+    </message>
+</context>
+<context>
+    <name>CCafDeleteUndoCommand</name>
+    <message>
+        <source>The deleted calibration module can&apos;t be restored.</source>
+        <translation>已删除的校准模块无法恢复。</translation>
+    </message>
+</context>
+<context>
+    <name>CJuvImageWrapper</name>
+    <message>
+        <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
+        <translation>拍摄此图像的相机不受此版本的 %1 支持，因此无法处理。</translation>
+    </message>
+</context>
+<context>
+    <name>CLanguageManager</name>
+    <message>
+        <source>language name</source>
+        <translation>简体中文</translation>
+    </message>
+    <message>
+        <source>language number</source>
+        <translation>2052</translation>
+    </message>
+</context>
+<context>
+    <name>CLoupeGraphicsItem</name>
+    <message>
+        <source>Press Shift to slow cursor</source>
+        <translation>按住 Shift 键可减慢光标</translation>
+    </message>
+</context>
+<context>
+    <name>CMessageBox</name>
+    <message>
+        <source>OK</source>
+        <translation>确定</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>关闭</translation>
+    </message>
+    <message>
+        <source>Yes</source>
+        <translation>是</translation>
+    </message>
+    <message>
+        <source>No</source>
+        <translation>否</translation>
+    </message>
+    <message>
+        <source>Remember my choice</source>
+        <translation>记住我的选择</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>取消</translation>
+    </message>
+    <message>
+        <source>Don&apos;t save</source>
+        <translation>不保存</translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>保存</translation>
+    </message>
+    <message>
+        <source>Rotate</source>
+        <translation>旋转</translation>
+    </message>
+    <message>
+        <source>Don&apos;t quit</source>
+        <translation>不退出</translation>
+    </message>
+    <message>
+        <source>Quit without saving</source>
+        <translation>不保存并退出</translation>
+    </message>
+</context>
+<context>
+    <name>CNativeDialogs</name>
+    <message>
+        <source>Select Folder</source>
+        <translation>选择文件夹</translation>
+    </message>
+    <message>
+        <source>Image Files</source>
+        <translation>图像文件</translation>
+    </message>
+</context>
+<context>
+    <name>CProgressLabel</name>
+    <message>
+        <source>Processing</source>
+        <translation>正在处理</translation>
+    </message>
+</context>
+<context>
+    <name>CRulerTool</name>
+    <message>
+        <source>Create vertical guide</source>
+        <translation>创建垂直参考线</translation>
+    </message>
+    <message>
+        <source>Create horizontal guide</source>
+        <translation>创建水平参考线</translation>
+    </message>
+    <message>
+        <source>Hide guides</source>
+        <translation>隐藏参考线</translation>
+    </message>
+    <message>
+        <source>Show guides</source>
+        <translation>显示参考线</translation>
+    </message>
+</context>
+<context>
+    <name>FileDialogUtils</name>
+    <message>
+        <source>%1 Image files</source>
+        <translation>%1 图像文件</translation>
+    </message>
+</context>
+<context>
+    <name>HostWarningDlg</name>
+    <message>
+        <source>Open original image</source>
+        <translation>打开原始图像</translation>
+    </message>
+    <message>
+        <source>Your image cannot be modified.</source>
+        <translation>无法使用 Juv Orthane 5 修改您的图像。</translation>
+    </message>
+    <message>
+        <source>Why cannot I save with this host application?</source>
+        <translation>为什么无法在此宿主应用程序中保存我的修改？</translation>
+    </message>
+    <message>
+        <source>Unfortunately this plugin cannot be used as a plugin for this host application.</source>
+        <translation>很抱歉，Juv Orthane 5 无法用作此宿主应用程序的插件。它会改变图像的尺寸，而当前的宿主应用程序不支持此操作。
+您仍可以试用本软件及其功能，但无法保存所做的更改。
+Juv Orthane 5 也可以作为独立应用程序使用。</translation>
+    </message>
+    <message>
+        <source>Quit</source>
+        <translation>退出</translation>
+    </message>
+    <message>
+        <source>Try</source>
+        <translation>试用</translation>
+    </message>
+</context>
+<context>
+    <name>NumberLineEdit</name>
+    <message>
+        <source>Allowed values are from %1 to %2</source>
+        <translation>允许的值为 %1 到 %2</translation>
+    </message>
+</context>
+<context>
+    <name>QFileDialog</name>
+    <message>
+        <source>%1 already exists.
+Do you want to replace it?</source>
+        <translation>%1 已存在。
+要替换它吗？</translation>
+    </message>
+</context>
+<context>
+    <name>QObject</name>
+    <message>
+        <source>Sorry, but this file type is not supported. Please, try again.</source>
+        <translation>抱歉，不支持此文件类型。请重试。</translation>
+    </message>
+    <message>
+        <source>Error</source>
+        <translation>错误</translation>
+    </message>
+    <message>
+        <source>Windows small space message on drive %1</source>
+        <translation>磁盘 %1 上的可用空间不足，Juv Orthane 5 无法启动。
+请删除磁盘上不需要的文件，然后重试。</translation>
+    </message>
+    <message>
+        <source>Out of memory. Program will be closed.</source>
+        <translation>可用内存不足，Juv Orthane 5 必须关闭。
+请关闭其他一些程序，然后重新启动 Juv Orthane 5。</translation>
+    </message>
+    <message>
+        <source>%1 has run out of memory. The application may now become unstable. Please close %2 and Photoshop, quit all other programs running, and try again.</source>
+        <translation>%1 的内存已耗尽，应用程序可能会变得不稳定。请关闭 %2 和 Photoshop，退出其他所有正在运行的程序，然后重试。</translation>
+    </message>
+    <message>
+        <source>Unhandled exception. Program will be closed.</source>
+        <translation>由于发生意外错误，Juv Orthane 5 必须关闭。</translation>
+    </message>
+    <message>
+        <source>px</source>
+        <translation>像素</translation>
+    </message>
+    <message>
+        <source>in</source>
+        <translation>英寸</translation>
+    </message>
+    <message>
+        <source>cm</source>
+        <translation>厘米</translation>
+    </message>
+    <message>
+        <source>mm</source>
+        <translation>毫米</translation>
+    </message>
+    <message>
+        <source>MB</source>
+        <translation>MB</translation>
+    </message>
+    <message>
+        <source>KB</source>
+        <translation>KB</translation>
+    </message>
+    <message>
+        <source>B</source>
+        <translation>B</translation>
+    </message>
+</context>
+<context>
+    <name>aboutDlg</name>
+    <message>
+        <source>About %1</source>
+        <translation>关于 %1</translation>
+    </message>
+    <message>
+        <source>Straight lines, true shapes</source>
+        <translation>笔直的线条，真实的形状</translation>
+    </message>
+</context>
 </TS>

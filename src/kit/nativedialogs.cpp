@@ -34,12 +34,13 @@ public:
         makeRoom(*this);
 
         auto *buttons = findChild<QDialogButtonBox *>();
-        auto *select = buttons->addButton(tr("Select Folder"), QDialogButtonBox::ActionRole);
+        auto *select = buttons->addButton(CNativeDialogs::tr("Select Folder"), QDialogButtonBox::ActionRole);
         connect(select, &QPushButton::clicked, this, [this] { done(Accepted); });
         buttons->button(QDialogButtonBox::Open)->hide();
-        for (const char *name : {"fileNameLabel", "fileNameEdit"})
-            findChild<QWidget *>(name)->hide();
-        select->setFocus();
+        findChild<QWidget *>("fileNameLabel")->hide();
+        auto *fileName = findChild<QWidget *>("fileNameEdit");
+        fileName->hide();
+        fileName->setFocusProxy(select);
     }
 
 protected:
@@ -144,7 +145,7 @@ QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &
                                                 const QString &folder, const QString &patterns)
 {
     const QString filter =
-        FileFilters::withCapitals(QFileDialog::tr("Image Files") + " (" + patterns + ')');
+        FileFilters::withCapitals(tr("Image Files") + " (" + patterns + ')');
     FolderBrowser dialog(parent, caption, folder, filter);
     return dialog.exec() ? QDir::toNativeSeparators(dialog.directory().absolutePath()) : QString();
 }

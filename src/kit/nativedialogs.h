@@ -2,6 +2,7 @@
 
 #include "utils/singleton.h"
 
+#include <QCoreApplication>
 #include <QStringList>
 
 class QWidget;
@@ -14,6 +15,8 @@ namespace JUV_NAMESPACE {
 /// given to start with and holding the user's choice afterwards.
 class CNativeDialogs : public Singleton<CNativeDialogs>
 {
+    Q_DECLARE_TR_FUNCTIONS(CNativeDialogs)
+
 public:
     QString getOpenFileName(QWidget *parent, const QString &caption, const QString &folder,
                             const QString &filter, QString *selectedFilter = nullptr);
