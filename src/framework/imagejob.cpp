@@ -80,6 +80,8 @@ ImageStatus runImageJob(Progress *progress, const std::function<void(ImageJob &)
     ImageJob job;
     if (!progress)
         return runGuarded(job, work);
+    if (progress->TestCancel())
+        return statusOf(ImageError(ImageStatusCode::Cancelled));
 
     auto running = std::async(std::launch::async, [&] { return runGuarded(job, work); });
     double reported = 0.0;

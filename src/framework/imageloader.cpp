@@ -82,7 +82,9 @@ DecodedPicture decode(const std::string &path, const MetadataTags &tags, Decoder
     try {
         return DecodeRaw(path, request, job);
     } catch (const ImageError &error) {
-        if (error.Code() == ImageStatusCode::UnsupportedCamera && !namesCamera(tags))
+        const bool isUnreadable = error.Code() == ImageStatusCode::UnsupportedCamera ||
+                                  error.Code() == ImageStatusCode::Damaged;
+        if (isUnreadable && !namesCamera(tags)) // only its name says that it is a raw file
             throw ImageError(ImageStatusCode::UnknownFormat);
         throw;
     }

@@ -135,26 +135,6 @@ std::vector<JpegSegment> segmentsOf(const MetadataTags &tags)
     return segments;
 }
 
-/// Exiv2 rebuilds the file around the tags, in memory, so that every write to the disk is checked.
-void addTagsToTiff(const std::string &path, const MetadataTags &tags)
-{
-    const Exiv2::DataBuf original = Exiv2::readFile(path);
-    const auto file = Exiv2::ImageFactory::open(original.pData_, original.size_);
-    file->readMetadata();
-    for (const Exiv2::Exifdatum &entry : tags.exif)
-        file->exifData()[entry.key()] = entry.value();
-    file->setIptcData(tags.iptc);
-    file->setXmpData(tags.xmp);
-    file->writeMetadata();
-
-    Exiv2::BasicIo &bytes = file->io();
-    bytes.open();
-    File output = openForWriting(path);
-    if (std::fwrite(bytes.mmap(), 1, bytes.size(), output.get()) != bytes.size())
-        failToWrite();
-    closeWritten(std::move(output));
-}
-
 struct SaveOptions
 {
     explicit SaveOptions(const Dictionary &options)
@@ -194,9 +174,7 @@ void save(const PixelData &pixels, const MetadataPtr &metadata, const std::strin
     }
     ReplacementFile file(path);
     if (format == FileFormat::kTiff) {
-        EncodeTiff(file.Path(), pixels, options.tiff, colorSpace, job);
-        if (options.withTags)
-            addTagsToTiff(file.Path(), tags);
+        EncodeTiff(file.Path(), pixels, options.tiff, colorSpace, tags, job);
     } else {
         if (options.withTags)
             addThumbnail(tags.exif, pixels);

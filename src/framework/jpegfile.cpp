@@ -53,9 +53,13 @@ void onError(j_common_ptr codec)
     }
 }
 
+/// Warnings too come here. Those that leave the rest of a picture grey are errors for us.
 void onMessage(j_common_ptr codec, int)
 {
-    if (codec->err->msg_code == JWRN_JPEG_EOF) // the rest would come out grey
+    const int message = codec->err->msg_code;
+    const bool isOver = message == JWRN_HIT_MARKER &&
+                        reinterpret_cast<j_decompress_ptr>(codec)->unread_marker == JPEG_EOI;
+    if (message == JWRN_JPEG_EOF || isOver)
         leave(codec, ImageStatusCode::Damaged);
 }
 

@@ -98,6 +98,7 @@ DecodedPicture DecodeRaw(const std::string &path, const DecodingRequest &request
         return picture;
 
     setUp(raw->imgdata.params, request.Halvings(picture.size, 1) > 0);
+    check(raw->open_file(path.c_str())); // again, as asking for the size ended the first turn
     check(raw->unpack());
     check(raw->dcraw_process());
     picture.pixels = copyPixels(*raw);

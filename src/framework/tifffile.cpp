@@ -1,6 +1,7 @@
 #include "tifffile.h"
 
 #include "imagejob.h"
+#include "metadatatags.h"
 
 #include <algorithm>
 #include <cstdarg>
@@ -16,7 +17,6 @@ namespace {
 constexpr int kMaximumDirectories = 64;
 constexpr int kLinearRaw = 34892; // a photometric interpretation that only DNG has
 constexpr int kRowsPerStrip = 64;
-constexpr int kDeflateLevel = 4; // higher ones take far longer to gain a few percent
 
 /// An open TIFF file that keeps its error texts to itself.
 class TiffFile
@@ -266,26 +266,71 @@ void takeRow(const PixelData &pixels, int y, bool isDeep, uint8_t *to)
         takeRow<uint8_t>(pixels, y, to);
 }
 
-void describe(TIFF *tiff, const PixelData &pixels, bool isDeep, bool isCompressed,
-              const ColorSpacePtr &colorSpace)
+/// A TIFF file that is being written. What fails in it throws.
+class TiffOutput
 {
-    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, pixels.Width());
-    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, pixels.Height());
-    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, isDeep ? 16 : 8);
-    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 3);
-    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
-    TIFFSetField(tiff, TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG);
-    TIFFSetField(tiff, TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT);
-    TIFFSetField(tiff, TIFFTAG_ROWSPERSTRIP, kRowsPerStrip);
-    if (isCompressed) {
-        TIFFSetField(tiff, TIFFTAG_COMPRESSION, COMPRESSION_ADOBE_DEFLATE);
-        TIFFSetField(tiff, TIFFTAG_PREDICTOR, PREDICTOR_HORIZONTAL);
-        TIFFSetField(tiff, TIFFTAG_ZIPQUALITY, kDeflateLevel);
+public:
+    TiffOutput(const std::string &path, const char *mode) : m_tiff(path, mode) { check(m_tiff); }
+
+    void setUp(bool isDeep, bool isCompressed, const ColorSpacePtr &colorSpace)
+    {
+        set(TIFFTAG_BITSPERSAMPLE, isDeep ? 16 : 8);
+        set(TIFFTAG_SAMPLESPERPIXEL, 3);
+        set(TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
+        set(TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG);
+        set(TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT);
+        if (isCompressed) {
+            set(TIFFTAG_COMPRESSION, COMPRESSION_ADOBE_DEFLATE);
+            set(TIFFTAG_PREDICTOR, PREDICTOR_HORIZONTAL);
+        }
+        const std::vector<char> &profile = colorSpace->IccBytes();
+        set(TIFFTAG_ICCPROFILE, uint32_t(profile.size()), profile.data());
     }
-    if (colorSpace) {
-        const std::vector<char> &bytes = colorSpace->IccBytes();
-        TIFFSetField(tiff, TIFFTAG_ICCPROFILE, uint32_t(bytes.size()), bytes.data());
+
+    void setSize(Size size)
+    {
+        set(TIFFTAG_IMAGEWIDTH, size.width);
+        set(TIFFTAG_IMAGELENGTH, size.height);
+        set(TIFFTAG_ROWSPERSTRIP, kRowsPerStrip);
     }
+
+    void writeStrip(int index, uint8_t *samples, size_t bytes)
+    {
+        check(TIFFWriteEncodedStrip(m_tiff, index, samples, bytes) >= 0);
+    }
+
+    void close()
+    {
+        check(TIFFFlush(m_tiff));
+        m_tiff.close();
+        check(true);
+    }
+
+private:
+    template <typename... Values>
+    void set(uint32_t tag, Values... values)
+    {
+        check(TIFFSetField(m_tiff, tag, values...));
+    }
+
+    void check(bool isGood) const
+    {
+        if (!isGood || !m_tiff.error().empty())
+            throw ImageError(ImageStatusCode::CannotWrite, m_tiff.error());
+    }
+
+    TiffFile m_tiff;
+};
+
+void addTags(const std::string &path, const MetadataTags &tags)
+{
+    const auto file = Exiv2::ImageFactory::open(path);
+    file->readMetadata();
+    for (const Exiv2::Exifdatum &entry : tags.exif)
+        file->exifData()[entry.key()] = entry.value();
+    file->setIptcData(tags.iptc);
+    file->setXmpData(tags.xmp);
+    file->writeMetadata();
 }
 
 } // namespace
@@ -325,17 +370,21 @@ bool IsRawTiff(const std::string &path)
 }
 
 void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,
-                const ColorSpacePtr &colorSpace, ImageJob &job)
+                const ColorSpacePtr &colorSpace, const MetadataTags &tags, ImageJob &job)
 {
-    TiffFile tiff(path, "w");
-    const auto check = [&](bool isGood) {
-        if (!isGood || !tiff.error().empty())
-            throw ImageError(ImageStatusCode::CannotWrite, tiff.error());
-    };
-    check(tiff);
+    // Exiv2 rebuilds a file around its tags. So they go into one with a single pixel, and the
+    // others follow.
     const bool isDeep = pixels.Type() == SampleType::kUInt16 && !options.only8Bits;
-    describe(tiff, pixels, isDeep, options.compressed, colorSpace);
+    TiffOutput start(path, "w");
+    start.setUp(isDeep, options.compressed, colorSpace);
+    start.setSize({1, 1});
+    uint8_t pixel[6] = {};
+    start.writeStrip(0, pixel, isDeep ? 6 : 3);
+    start.close();
+    addTags(path, tags);
 
+    TiffOutput output(path, "r+m");
+    output.setSize({pixels.Width(), pixels.Height()});
     const size_t bytesPerLine = size_t(pixels.Width()) * 3 * (isDeep ? 2 : 1);
     std::vector<uint8_t> strip(bytesPerLine * kRowsPerStrip);
     for (int y = 0; y < pixels.Height(); y += kRowsPerStrip) {
@@ -343,12 +392,9 @@ void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOpti
         const int rows = std::min(kRowsPerStrip, pixels.Height() - y);
         for (int row = 0; row < rows; ++row)
             takeRow(pixels, y + row, isDeep, strip.data() + row * bytesPerLine);
-        check(TIFFWriteEncodedStrip(tiff, y / kRowsPerStrip, strip.data(), rows * bytesPerLine) >=
-              0);
+        output.writeStrip(y / kRowsPerStrip, strip.data(), rows * bytesPerLine);
     }
-    check(TIFFFlush(tiff));
-    tiff.close();
-    check(true);
+    output.close();
 }
 
 } // namespace Juv

@@ -7,6 +7,7 @@
 namespace Juv {
 
 class ImageJob;
+struct MetadataTags;
 
 /// The first whole picture of the file. Throws `ImageError`, as do all here.
 DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &request, ImageJob &job);
@@ -21,6 +22,6 @@ struct TiffOptions
 };
 
 void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,
-                const ColorSpacePtr &colorSpace, ImageJob &job);
+                const ColorSpacePtr &colorSpace, const MetadataTags &tags, ImageJob &job);
 
 } // namespace Juv
