@@ -1,0 +1,189 @@
+#include "engine/agent.h"
+#include "support/testsuite.h"
+#include "testhouse.h"
+
+#include <QTest>
+
+using namespace Juv;
+
+/// The automatic modes as the program meets them: from a picture to a corrected one.
+class TestAutomaticValues : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void standUprightInAllOrientations_data();
+    void standUprightInAllOrientations();
+};
+
+namespace {
+
+constexpr const char *kOrientations[] = {
+    "None", "HorizontalFlip",        "180CW", "VerticalFlip", "270CWAndHorizontalFlip",
+    "90CW", "90CWAndHorizontalFlip", "270CW"};
+
+const TestCamera kCamera{{1000, 700}, 1100, 17, 6, -5};
+constexpr double kLensFault = 0.5; // as the distortion's intensity
+
+PointD oriented(PointD point, int orientation)
+{
+    const auto [x, y] = point;
+    const PointD places[] = {{x, y},         {1 - x, y}, {1 - x, 1 - y}, {x, 1 - y},
+                             {1 - y, 1 - x}, {1 - y, x}, {y, x},         {y, 1 - x}};
+    return places[orientation - 1];
+}
+
+PointD unoriented(PointD point, int orientation)
+{
+    return oriented(point, orientation == 6 ? 8 : orientation == 8 ? 6 : orientation);
+}
+
+// Moves a place of the shown picture, 0 to 1, by a factor that depends on its radius.
+template <typename Factor>
+PointD radially(PointD point, Factor factor)
+{
+    const double x = (point.x - 0.5) * kCamera.canvas.width;
+    const double y = (point.y - 0.5) * kCamera.canvas.height;
+    const double radius =
+        2 * std::hypot(x, y) / std::hypot(kCamera.canvas.width, kCamera.canvas.height);
+    return {0.5 + (point.x - 0.5) * factor(radius), 0.5 + (point.y - 0.5) * factor(radius)};
+}
+
+// Where a place on the wall lies in the stored picture, 0 to 1.
+PointD storedPlace(double x, double y, int orientation)
+{
+    const PointD seen = kCamera.see(x, y);
+    const PointD bent =
+        radially({seen.x / kCamera.canvas.width, seen.y / kCamera.canvas.height},
+                 [](double u) { return 2 / (1 + std::sqrt(1 + 0.8 * kLensFault * u * u)); });
+    return unoriented(bent, orientation);
+}
+
+// The house through a lens that bends its lines, stored as the camera was held.
+ImagePtr storedHouse(int orientation)
+{
+    const cv::Mat straight = photoOfHouse(kCamera);
+    cv::Size size = straight.size();
+    if (orientation > 4)
+        std::swap(size.width, size.height);
+    cv::Mat places(size, CV_32FC2);
+    for (int row = 0; row < size.height; ++row) {
+        for (int column = 0; column < size.width; ++column) {
+            const PointD shown =
+                oriented({(column + 0.5) / size.width, (row + 0.5) / size.height}, orientation);
+            const PointD place =
+                radially(shown, [](double d) { return 1 / (1 - 0.2 * kLensFault * d * d); });
+            places.at<cv::Vec2f>(row, column) = {float(place.x * straight.cols - 0.5),
+                                                 float(place.y * straight.rows - 0.5)};
+        }
+    }
+    const auto pixels = std::make_shared<PixelData>(SampleType::kUInt8, SampleLayout::kRgb,
+                                                    size.width, size.height);
+    cv::Mat grey;
+    cv::remap(straight, grey, places, {}, cv::INTER_LINEAR, cv::BORDER_REPLICATE);
+    cv::cvtColor(grey, cv::Mat(size, CV_8UC3, pixels->Buffer(), pixels->BytesPerLine()),
+                 cv::COLOR_GRAY2RGB);
+    return CreateImageFromPixelData(pixels);
+}
+
+Dictionary parameters(int orientation)
+{
+    return {{"DistortionActive", true},
+            {"DistortionType", "Barrel"},
+            {"DistortionIntensity", kLensFault},
+            {"KeystoningActive", true},
+            {"OutputOrientation", kOrientations[orientation - 1]}};
+}
+
+/// The corrected picture's geometry, in pixels of the output.
+struct Corrected
+{
+    Dictionary answers;
+    Size size;
+    std::unique_ptr<ICoordConverter> converter;
+    int orientation = 1;
+
+    Corrected(Agent &agent, const Dictionary &parameters, int orientation)
+        : orientation(orientation)
+    {
+        Target *const target = agent.AddTarget(CorrectionMode::Preview, parameters);
+        target->ComputeScaledOutputSize(0, size);
+        answers = target->GetOutputParams();
+        converter = Target::GetCoordConverterFromOutputParams(answers);
+    }
+
+    PointD wall(double x, double y) const
+    {
+        const PointD place = storedPlace(x, y, orientation);
+        PointD result;
+        converter->ProjectNormalized(ICoordConverter::kInputImage, place.x, place.y,
+                                     ICoordConverter::kOutputImage, result.x, result.y);
+        return {result.x * size.width, result.y * size.height};
+    }
+};
+
+} // namespace
+
+void TestAutomaticValues::standUprightInAllOrientations_data()
+{
+    QTest::addColumn<int>("orientation");
+    for (int orientation = 1; orientation <= 8; ++orientation)
+        QTest::newRow(kOrientations[orientation - 1]) << orientation;
+}
+
+void TestAutomaticValues::standUprightInAllOrientations()
+{
+    QFETCH(int, orientation);
+    Agent agent(storedHouse(orientation));
+    const bool isTurned = orientation > 4;
+    for (const std::string mode : {"Full", "Vertical", "Horizontal"}) {
+        // Modes name the lines of the stored picture.
+        const std::string storedMode = !isTurned || mode == "Full" ? mode
+                                       : mode == "Vertical"        ? "Horizontal"
+                                                                   : "Vertical";
+        Dictionary wanted = parameters(orientation);
+        wanted.SetValueForKey("KeystoningMode", "Auto");
+        wanted.SetValueForKey("KeystoningAutoMode", storedMode);
+        const Corrected corrected(agent, wanted, orientation);
+        QCOMPARE(corrected.answers.GetValueForKey("KeystoningAutoStatus").AsString(),
+                 std::string("Ok"));
+        for (const double at : {-0.2, 0.0, 0.2}) {
+            const double plumb = lean(corrected.wall(at, -0.2), corrected.wall(at, 0.2));
+            const double level = slope(corrected.wall(-0.2, at), corrected.wall(0.2, at));
+            QVERIFY2(mode == "Horizontal" || std::abs(plumb) < 0.5,
+                     qPrintable(QString::number(plumb)));
+            QVERIFY2(mode == "Vertical" || std::abs(level) < 0.5,
+                     qPrintable(QString::number(level)));
+        }
+
+        // Given back by hand, the answer makes the same picture.
+        wanted.SetValueForKey("KeystoningMode", "FourLines");
+        wanted.SetValueForKey("KeystoningPoints",
+                              corrected.answers.GetValueForKey("KeystoningPoints"));
+        const Corrected again(agent, wanted, orientation);
+        QCOMPARE(again.size, corrected.size);
+        for (const double x : {-0.3, 0.5}) {
+            const PointD first = corrected.wall(x, x / 2);
+            const PointD second = again.wall(x, x / 2);
+            QVERIFY(std::hypot(first.x - second.x, first.y - second.y) < 0.001);
+        }
+    }
+
+    // The horizon alone turns the picture until its middle stands upright.
+    Dictionary level = parameters(orientation);
+    level.SetValueForKey("KeystoningHorizonActive", true);
+    level.SetValueForKey("KeystoningHorizonAuto", true);
+    const Corrected levelled(agent, level, orientation);
+    QCOMPARE(levelled.answers.GetValueForKey("HorizonAutoStatus").AsString(), std::string("Ok"));
+    const Value &angle = levelled.answers.GetValueForKey("KeystoningHorizon");
+    const bool isMirrored =
+        orientation == 2 || orientation == 4 || orientation == 5 || orientation == 7;
+    const double turn = angle.AsDouble() * (isMirrored ? -1 : 1);
+    QVERIFY2(std::abs(turn - 5) < 0.5, qPrintable(QString::number(turn)));
+    level.SetValueForKey("KeystoningHorizonAuto", false);
+    level.SetValueForKey("KeystoningHorizon", angle);
+    QCOMPARE(Corrected(agent, level, orientation).size, levelled.size);
+}
+
+TEST_CLASS(TestAutomaticValues)
+#include "tst_automaticvalues.moc"
