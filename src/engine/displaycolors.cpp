@@ -49,9 +49,12 @@ DisplayColors::~DisplayColors()
     cmsDeleteTransform(m_transform);
 }
 
-void DisplayColors::convert(void *pixels, int count) const
+void DisplayColors::convert(PixelData &pixels) const
 {
-    cmsDoTransform(m_transform, pixels, pixels, count);
+    for (int y = 0; y < pixels.Height(); ++y) {
+        char *const line = static_cast<char *>(pixels.Buffer()) + y * pixels.BytesPerLine();
+        cmsDoTransform(m_transform, line, line, pixels.Width());
+    }
 }
 
 } // namespace Juv

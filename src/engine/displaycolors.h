@@ -20,7 +20,7 @@ public:
     ~DisplayColors();
 
     /// Converts pixels in place; on any thread.
-    void convert(void *pixels, int count) const;
+    void convert(PixelData &pixels) const;
 
 private:
     explicit DisplayColors(void *transform) : m_transform(transform) {}

@@ -64,6 +64,7 @@ namespace Plain {
 
 #pragma GCC push_options
 #pragma GCC target("avx2,fma")
+#define JUV_WITH_AVX2
 namespace Avx2 {
 #include "samplerkernels.h"
 } // namespace Avx2

@@ -26,12 +26,13 @@ struct SamplingKernel
 };
 
 /// Where a run of pixels comes from: a smooth curve through four places, the run between the middle
-/// two. In pixels of the source, right of and below its origin, with whole numbers at the middles
-/// of pixels.
+/// two. In pixels of the source from its origin, with whole numbers at the middles of pixels.
 struct SourceRun
 {
     std::array<float, 4> x;
     std::array<float, 4> y;
+    float limitX; ///< places are held within 0 and the limits
+    float limitY;
     const void *origin;
     int64_t bytesPerLine;
     SamplingKernel across;
@@ -42,7 +43,7 @@ struct SourceRun
 const std::array<std::array<float, kRun>, 4> &runWeights();
 
 using SampleRun = void (*)(const SourceRun &run, ColorRun &colors);
-/// All pixels that the kernel reaches have to be there.
+/// All pixels that the kernel reaches from within the limits have to be there.
 SampleRun sampleRunFor(SampleType type, SampleLayout layout, int taps);
 
 using StoreRun = void (*)(const ColorRun &colors, void *pixels);

@@ -1,4 +1,5 @@
-// No include guard: sampler.cpp includes this once for each kind of processor.
+// No include guard: sampler.cpp includes this once for each kind of processor. JUV_WITH_AVX2 tells
+// which; the compiler's own macro doesn't follow its pragma.
 
 using Float4 = float __attribute__((vector_size(16)));
 using Float8 = float __attribute__((vector_size(32)));
@@ -13,7 +14,7 @@ inline Vector load(const void *from)
     return vector;
 }
 
-#ifdef __AVX2__
+#ifdef JUV_WITH_AVX2
 inline Float4 load4(const uint8_t *from)
 {
     return Float4(_mm_cvtepi32_ps(_mm_cvtepu8_epi32(_mm_loadu_si32(from))));
@@ -51,6 +52,12 @@ inline Float8 load8(const Sample *from)
     return __builtin_shufflevector(low, high, 0, 1, 2, 3, 4, 5, 6, 7);
 }
 #endif
+
+inline Float8 held(Float8 values, float limit)
+{
+    values = values > 0 ? values : Float8{};
+    return values < limit ? values : Float8{} + limit;
+}
 
 /// Four pixels of three samples, summed over the lines that a kernel covers.
 template <typename Sample, int Channels>
@@ -112,8 +119,8 @@ void sampleRun(const SourceRun &run, ColorRun &colors)
             across += weights * run.x[node];
             down += weights * run.y[node];
         }
-        const Int8 wholeX = __builtin_convertvector(across, Int8);
-        const Int8 wholeY = __builtin_convertvector(down, Int8);
+        const Int8 wholeX = __builtin_convertvector(held(across, run.limitX * kSteps), Int8);
+        const Int8 wholeY = __builtin_convertvector(held(down, run.limitY * kSteps), Int8);
         std::memcpy(&x[half], &wholeX, sizeof(wholeX));
         std::memcpy(&y[half], &wholeY, sizeof(wholeY));
     }
@@ -143,24 +150,22 @@ template <typename Sample, SampleLayout Layout>
 void storeRun(const ColorRun &colors, void *pixels)
 {
     constexpr float kHighest = std::numeric_limits<Sample>::max();
-    constexpr int kChannels = Layout == SampleLayout::kRgb ? 3 : 4;
-    std::array<Sample, kRun * kChannels> samples;
-    for (int i = 0; i < kRun; ++i) {
-        Float4 color = load<Float4>(&colors[i]) + 0.5f;
-        color = color < 0 ? Float4{} : color;
-        color = color > kHighest ? Float4{} + kHighest : color;
-        const Int4 whole = __builtin_convertvector(color, Int4);
-        Sample *const pixel = &samples[i * kChannels];
-        if constexpr (Layout == SampleLayout::kRgb) {
-            pixel[0] = whole[0];
-            pixel[1] = whole[1];
-            pixel[2] = whole[2];
-        } else {
-            pixel[0] = whole[2];
-            pixel[1] = whole[1];
-            pixel[2] = whole[0];
-            pixel[3] = std::numeric_limits<Sample>::max();
+    constexpr int kBytes = (Layout == SampleLayout::kRgb ? 3 : 4) * sizeof(Sample);
+    std::array<char, kRun * kBytes + 4 * sizeof(Sample)> packed; // each pixel overwrites the fourth
+    for (int i = 0; i < kRun; ++i) {                             // sample of the one before
+        Float4 color = load<Float4>(&colors[i]);
+        if constexpr (Layout == SampleLayout::kBgra)
+            color = __builtin_shufflevector(color, Float4{kHighest}, 2, 1, 0, 4);
+        __m128i samples = _mm_cvtps_epi32(__m128(color));
+        if constexpr (sizeof(Sample) == 1) {
+            samples = _mm_packs_epi32(samples, samples);
+            samples = _mm_packus_epi16(samples, samples);
+        } else { // only signed numbers can be packed to sixteen bits everywhere
+            samples = _mm_sub_epi32(samples, _mm_set1_epi32(0x8000));
+            samples = _mm_packs_epi32(samples, samples);
+            samples = _mm_xor_si128(samples, _mm_set1_epi16(-0x8000));
         }
+        std::memcpy(&packed[i * kBytes], &samples, 4 * sizeof(Sample));
     }
-    std::memcpy(pixels, samples.data(), sizeof(samples));
+    std::memcpy(pixels, packed.data(), kRun * kBytes);
 }

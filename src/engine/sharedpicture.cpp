@@ -61,8 +61,7 @@ Lines SharedPicture::lines(const LensParameters &lens, const PictureGeometry &le
                      small->output.height);
     if (pixels.Status() != 0 || !m_image->Pixels())
         return std::make_shared<std::vector<LineSegment>>();
-    const Warper warper(*m_image, small, 0, {0, 0, pixels.Width(), pixels.Height()});
-    RunInParallel(warper.bandCount(), [&](int band) { warper.fillBand(band, pixels); });
+    Warper(*m_image, small, 0, {0, 0, pixels.Width(), pixels.Height()}).read(0, 0, pixels);
     cv::Mat grey;
     cv::cvtColor(
         cv::Mat(pixels.Height(), pixels.Width(), CV_8UC3, pixels.Buffer(), pixels.BytesPerLine()),

@@ -17,9 +17,13 @@ constexpr double kFarthest = 1e6; // keeps single precision out of trouble
 constexpr double kWidestKernel = 4;
 constexpr int kSmallestLevel = 16; // pixels
 
-int floorDivided(int value, int by)
+Rect blocksOf(Rect part)
 {
-    return (value >= 0 ? value : value - by + 1) / by;
+    const auto floorDivided = [](int value) { return (value - (value < 0 ? kRun - 1 : 0)) / kRun; };
+    const int left = floorDivided(part.x);
+    const int top = floorDivided(part.y);
+    return {left, top, floorDivided(part.x + part.width - 1) - left + 1,
+            floorDivided(part.y + part.height - 1) - top + 1};
 }
 
 // Shrinking by a few percent needs no wider kernel; from there on the width catches up smoothly.
@@ -28,90 +32,107 @@ double kernelWidth(double shrink)
     return std::clamp(1 + (shrink - 1.1) * 1.5, 1.0, std::max(1.0, shrink));
 }
 
-// The slow way to read a pixel, for the edges.
-template <typename Sample>
-std::array<float, 3> colorOf(const PixelData &pixels, int x, int y)
+// How many pixels of the stored picture the steps of an output pixel cover in x and in y.
+PointD shrinkAt(const PointD *corner, int stride)
 {
-    x = std::clamp(x, 0, pixels.Width() - 1);
-    y = std::clamp(y, 0, pixels.Height() - 1);
-    const char *const line = static_cast<const char *>(pixels.Buffer()) + y * pixels.BytesPerLine();
-    const Sample *const samples = reinterpret_cast<const Sample *>(line) + x * pixels.Channels();
-    if (pixels.Layout() == SampleLayout::kBgra)
-        return {float(samples[2]), float(samples[1]), float(samples[0])};
-    return {float(samples[0]), float(samples[1]), float(samples[2])};
+    const PointD right{corner[1].x - corner[0].x, corner[1].y - corner[0].y};
+    const PointD down{corner[stride].x - corner[0].x, corner[stride].y - corner[0].y};
+    return {std::sqrt(right.x * right.x + down.x * down.x) / kRun,
+            std::sqrt(right.y * right.y + down.y * down.y) / kRun};
+}
+
+PointD between(const PointD *places, int stride, int position)
+{
+    PointD sum;
+    for (int i = 0; i < 4; ++i) {
+        const double weight = runWeights()[i][position];
+        sum.x += weight * places[i * stride].x;
+        sum.y += weight * places[i * stride].y;
+    }
+    return sum;
 }
 
 } // namespace
 
+const int Warper::kBlock = kRun;
+
 /// Sixteen by sixteen pixels of the output, which are read alike.
 struct Warper::Block
 {
-    enum class Kind { Inside, NearEdge, Outside };
-    Kind kind = Kind::Outside;
-    const PixelData *source = nullptr;
-    double scale = 1.0;     ///< from the stored picture to the source
-    double pixelSize = 1.0; ///< of the output, in the source
-    int originX = 0;
-    int originY = 0;
+    SampleRun sample = nullptr; ///< null when there is nothing to see
     SamplingKernel across{};
     SamplingKernel down{};
-    SampleRun sample = nullptr;
+    double scale = 1.0; ///< from the stored picture to the source
+    int left = 0;       ///< of the origin, in the source
+    int top = 0;
+    float limitX = 0;
+    float limitY = 0;
+    const char *origin = nullptr;
+    int64_t bytesPerLine = 0;
+    std::vector<char> copy; ///< of the source with its edge repeated, where that is needed
+
+    bool isCut = false; ///< the picture may end within
+    double pixelSize = 1.0;
+
+    void repeatEdge(const PixelData &source, int right, int bottom);
+};
+
+/// The places along one axis that a block comes from, in pixels of the source.
+struct Warper::Span
+{
+    double low = HUGE_VAL;
+    double high = -HUGE_VAL;
+    double bend = 0.0;
+
+    void add(double before, double here, double after)
+    {
+        low = std::min(low, here);
+        high = std::max(high, here);
+        bend += std::abs(before - 2 * here + after);
+    }
+    /// Leaves room for the curves between the corners.
+    void scale(double factor)
+    {
+        low = low * factor - 0.5 - 1 - bend * factor / 8;
+        high = high * factor - 0.5 + 1 + bend * factor / 8;
+    }
 };
 
 Warper::Warper(const Image &image, std::shared_ptr<const PictureGeometry> geometry,
-               unsigned int scale, Rect part)
-    : m_geometry(std::move(geometry)),
-      m_reduction(std::ldexp(1.0, scale)),
-      m_part(part),
-      m_firstColumn(floorDivided(part.x, kRun)),
-      m_firstBand(floorDivided(part.y, kRun)),
-      m_columns(floorDivided(part.x + part.width - 1, kRun) - m_firstColumn + 1),
-      m_bands(floorDivided(part.y + part.height - 1, kRun) - m_firstBand + 1)
+               unsigned int scale, Rect area)
+    : m_geometry(std::move(geometry)), m_blocks(blocksOf(area)), m_stride(m_blocks.width + 3)
 {
-    const int lines = m_bands + 3;
-    m_corners.resize(static_cast<size_t>(m_columns + 3) * lines);
+    const double step = std::ldexp(kRun, static_cast<int>(scale));
+    const int lines = m_blocks.height + 3;
+    m_corners.resize(static_cast<size_t>(m_stride) * lines);
     RunInParallel(lines, [&](int line) {
-        PointD *corner = &m_corners[static_cast<size_t>(line) * (m_columns + 3)];
-        const double y = (m_firstBand + line - 1) * kRun * m_reduction;
-        for (int column = 0; column < m_columns + 3; ++column) {
-            const double x = (m_firstColumn + column - 1) * kRun * m_reduction;
-            const PointD place = m_geometry->toStored({x, y});
+        PointD *corner = &m_corners[static_cast<size_t>(line) * m_stride];
+        for (int column = 0; column < m_stride; ++column) {
+            const PointD place = m_geometry->toStored(
+                {(m_blocks.x + column - 1) * step, (m_blocks.y + line - 1) * step});
             *corner++ = {std::clamp(place.x, -kFarthest, kFarthest),
                          std::clamp(place.y, -kFarthest, kFarthest)};
         }
     });
 
-    std::vector<int> highest(m_bands);
-    RunInParallel(m_bands, [&](int band) {
-        for (int column = 0; column < m_columns; ++column)
-            highest[band] = std::max(highest[band], levelAt(column, band));
+    std::vector<int> highest(m_blocks.height);
+    RunInParallel(m_blocks.height, [&](int line) {
+        for (int column = 0; column < m_blocks.width; ++column)
+            highest[line] = std::max(highest[line], levelAt(corner(column, line)));
     });
     const int levels = 1 + *std::max_element(highest.begin(), highest.end());
     for (int level = 0; level < levels; ++level)
         m_levels.push_back(image.Pixels(level));
 }
 
-// Its neighbours are one to the right, and a line of corners further.
-const PointD *Warper::corner(int column, int band) const
+const PointD *Warper::corner(int column, int line) const
 {
-    return &m_corners[static_cast<size_t>(band + 1) * (m_columns + 3) + column + 1];
+    return &m_corners[static_cast<size_t>(line + 1) * m_stride + column + 1];
 }
 
-namespace {
-
-// How many pixels of the stored picture the steps of an output pixel cover in x and in y.
-PointD shrinkAt(const PointD *corner, ptrdiff_t line)
+int Warper::levelAt(const PointD *corner) const
 {
-    const PointD right{corner[1].x - corner[0].x, corner[1].y - corner[0].y};
-    const PointD down{corner[line].x - corner[0].x, corner[line].y - corner[0].y};
-    return {std::hypot(right.x, down.x) / kRun, std::hypot(right.y, down.y) / kRun};
-}
-
-} // namespace
-
-int Warper::levelAt(int column, int band) const
-{
-    const PointD shrink = shrinkAt(corner(column, band), m_columns + 3);
+    const PointD shrink = shrinkAt(corner, m_stride);
     const double least = std::min(shrink.x, shrink.y);
     const double most = std::max(shrink.x, shrink.y);
     constexpr double kAlmost = 1.001;
@@ -120,182 +141,192 @@ int Warper::levelAt(int column, int band) const
     return std::min(level, std::max(0, std::ilogb(double(shorter) / kSmallestLevel)));
 }
 
-struct Warper::Bounds
+Warper::Block Warper::blockAt(const PointD *corner) const
 {
-    double low = HUGE_VAL;
-    double high = -HUGE_VAL;
-    double bend = 0.0;
-
-    void add(double value)
-    {
-        low = std::min(low, value);
-        high = std::max(high, value);
-    }
-    void addBend(double before, double here, double after)
-    {
-        bend += std::abs(before - 2 * here + after);
-    }
-    /// Enough for a cubic curve between the corners.
-    void widen(double scale)
-    {
-        low = low * scale - 0.5 - 1 - bend * scale / 8;
-        high = high * scale - 0.5 + 1 + bend * scale / 8;
-    }
-};
-
-Warper::Block Warper::blockAt(int column, int band) const
-{
-    const ptrdiff_t line = m_columns + 3;
-    const PointD *const first = corner(column, band);
-    Bounds x;
-    Bounds y;
-    for (const PointD *place : {first, first + 1, first + line, first + line + 1}) {
-        x.add(place->x);
-        y.add(place->y);
-        for (const ptrdiff_t step : {ptrdiff_t(1), line}) {
-            x.addBend(place[-step].x, place->x, place[step].x);
-            y.addBend(place[-step].y, place->y, place[step].y);
+    Span x;
+    Span y;
+    for (const PointD *place : {corner, corner + 1, corner + m_stride, corner + m_stride + 1}) {
+        for (const int step : {1, m_stride}) {
+            x.add(place[-step].x, place->x, place[step].x);
+            y.add(place[-step].y, place->y, place[step].y);
         }
     }
-
     Block block;
-    const int level = levelAt(column, band);
-    block.source = m_levels[level].get();
+    const int level = levelAt(corner);
+    const PixelData &source = *m_levels[level];
     block.scale = std::ldexp(1.0, -level);
-    x.widen(block.scale);
-    y.widen(block.scale);
-    const double edge = kRepeatedEdge * block.scale;
-    const int width = block.source->Width();
-    const int height = block.source->Height();
-    const PointD shrink = shrinkAt(first, line);
-    block.pixelSize = std::max(shrink.x, shrink.y) * block.scale;
-    const double beyond = edge + block.pixelSize;
-    if (x.high < -beyond || y.high < -beyond || x.low > width + beyond || y.low > height + beyond)
+    x.scale(block.scale);
+    y.scale(block.scale);
+
+    const PointD shrink = shrinkAt(corner, m_stride);
+    block.pixelSize = std::max({shrink.x, shrink.y, 1e-3}) * block.scale;
+    const double edge = kRepeatedEdge * block.scale + block.pixelSize;
+    if (x.high < -edge || y.high < -edge || x.low > source.Width() + edge ||
+        y.low > source.Height() + edge)
         return block;
 
     const double across = kernelWidth(shrink.x * block.scale);
     const double down = kernelWidth(shrink.y * block.scale);
     const int taps = SamplingKernel::tapsFor(std::max(across, down));
+    block.sample = sampleRunFor(source.Type(), source.Layout(), taps);
     block.across = SamplingKernel::ofWidth(across, taps);
     block.down = SamplingKernel::ofWidth(down, taps);
-    const double reach = taps / 2.0;
-    if (x.low < reach || y.low < reach || x.high > width - 1 - reach ||
-        y.high > height - 1 - reach) {
-        block.kind = Block::Kind::NearEdge;
-        return block;
+
+    block.left = static_cast<int>(std::floor(std::max(x.low, -edge)));
+    block.top = static_cast<int>(std::floor(std::max(y.low, -edge)));
+    const int right = static_cast<int>(std::ceil(std::min(x.high, source.Width() + edge)));
+    const int bottom = static_cast<int>(std::ceil(std::min(y.high, source.Height() + edge)));
+    block.limitX = static_cast<float>(right - block.left);
+    block.limitY = static_cast<float>(bottom - block.top);
+    const int reach = taps / 2;
+    if (block.left >= reach && block.top >= reach && right + reach < source.Width() &&
+        bottom + reach < source.Height()) {
+        block.bytesPerLine = source.BytesPerLine();
+        block.origin = static_cast<const char *>(source.Buffer()) + block.top * block.bytesPerLine +
+                       int64_t(block.left) * source.Channels() * source.BytesPerSample();
+    } else {
+        block.repeatEdge(source, right, bottom);
+        block.isCut =
+            x.low < 0 || y.low < 0 || x.high > source.Width() - 1 || y.high > source.Height() - 1;
     }
-    block.kind = Block::Kind::Inside;
-    block.originX = static_cast<int>(x.low);
-    block.originY = static_cast<int>(y.low);
-    block.sample = sampleRunFor(block.source->Type(), block.source->Layout(), taps);
     return block;
 }
 
-void Warper::sampleNearEdge(const Block &block, const PointD *places, float (*colors)[4]) const
+void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
 {
-    const PixelData &source = *block.source;
-    const auto color = source.Type() == SampleType::kUInt8 ? colorOf<uint8_t> : colorOf<uint16_t>;
-    const int taps = block.across.taps;
-    for (int i = 0; i < kRun; ++i) {
-        PointD place;
-        for (int node = 0; node < 4; ++node) {
-            place.x += runWeights()[node][i] * places[node].x * block.scale;
-            place.y += runWeights()[node][i] * places[node].y * block.scale;
-        }
-        const double outside =
-            std::max({-place.x, -place.y, place.x - source.Width(), place.y - source.Height()});
-        const double covered =
-            std::clamp((kRepeatedEdge * block.scale - outside) / block.pixelSize + 0.5, 0.0, 1.0);
-        std::fill_n(colors[i], 4, 0.0f);
-        if (covered == 0)
-            continue;
+    const int reach = across.taps / 2;
+    const int pixelBytes = source.Channels() * source.BytesPerSample();
+    const int width = right - left + 2 * reach + 1;
+    const int height = bottom - top + 2 * reach + 1;
+    bytesPerLine = int64_t(width) * pixelBytes;
+    copy.resize(bytesPerLine * height);
+    char *to = copy.data();
+    for (int y = top - reach; y <= bottom + reach; ++y) {
+        const char *const line = static_cast<const char *>(source.Buffer()) +
+                                 std::clamp(y, 0, source.Height() - 1) * source.BytesPerLine();
+        for (int x = left - reach; x <= right + reach; ++x, to += pixelBytes)
+            std::memcpy(to, line + int64_t(std::clamp(x, 0, source.Width() - 1)) * pixelBytes,
+                        pixelBytes);
+    }
+    origin = copy.data() + reach * (bytesPerLine + pixelBytes);
+}
 
-        const double left = std::floor(place.x - 0.5);
-        const double top = std::floor(place.y - 0.5);
-        const auto step = [](double fraction) { return int(fraction * SamplingKernel::kSteps); };
-        const float *const across = block.across.weights + step(place.x - 0.5 - left) * taps;
-        const float *const down = block.down.weights + step(place.y - 0.5 - top) * taps;
-        for (int row = 0; row < taps; ++row) {
-            for (int column = 0; column < taps; ++column) {
-                const std::array<float, 3> tap =
-                    color(source, int(left) + column - taps / 2 + 1, int(top) + row - taps / 2 + 1);
-                const float weight = across[column] * down[row] * static_cast<float>(covered);
-                for (int channel = 0; channel < 3; ++channel)
-                    colors[i][channel] += weight * tap[channel];
-            }
+// Calls the function with the block, the four places around each run, and the run's first pixel.
+template <typename Function>
+void Warper::forEachRun(Rect part, Function function) const
+{
+    const Rect blocks = blocksOf(part);
+    std::vector<Block> line(blocks.width);
+    std::vector<PointD> places(blocks.width + 3);
+    for (int row = blocks.y; row < blocks.y + blocks.height; ++row) {
+        const PointD *const first = corner(blocks.x - m_blocks.x, row - m_blocks.y);
+        for (int column = 0; column < blocks.width; ++column)
+            line[column] = blockAt(first + column);
+
+        const int from = std::max(part.y, row * kRun);
+        const int to = std::min(part.y + part.height, (row + 1) * kRun);
+        for (int y = from; y < to; ++y) {
+            for (size_t i = 0; i < places.size(); ++i)
+                places[i] = between(first - m_stride + i - 1, m_stride, y - row * kRun);
+            for (int column = 0; column < blocks.width; ++column)
+                function(line[column], &places[column], (blocks.x + column) * kRun, y);
         }
     }
 }
 
-void Warper::fillBand(int band, PixelData &pixels) const
-{
-    std::vector<Block> blocks;
-    for (int column = 0; column < m_columns; ++column)
-        blocks.push_back(blockAt(column, band));
+namespace {
 
+std::array<float, kRun> coverageOfRun(const PointD *places, double pixelSize, Size stored,
+                                      double scale)
+{
+    std::array<float, kRun> covered;
+    for (int i = 0; i < kRun; ++i) {
+        const PointD place = between(places, 1, i);
+        const double outside =
+            std::max({-place.x, -place.y, place.x - stored.width, place.y - stored.height});
+        covered[i] = static_cast<float>(
+            std::clamp((kRepeatedEdge - outside) * scale / pixelSize + 0.5, 0.0, 1.0));
+    }
+    return covered;
+}
+
+} // namespace
+
+void Warper::read(int left, int top, PixelData &pixels) const
+{
     const StoreRun store = storeRunFor(pixels.Type(), pixels.Layout());
     const int pixelBytes = pixels.Channels() * pixels.BytesPerSample();
     const SampleType sourceType = m_levels[0]->Type();
-    const float toTarget = sourceType == pixels.Type()        ? 1.0f
-                           : sourceType == SampleType::kUInt8 ? 257.0f
-                                                              : 1 / 257.0f;
-    const int firstLine = (m_firstBand + band) * kRun;
-    const int from = std::max(firstLine, m_part.y);
-    const int to = std::min(firstLine + kRun, m_part.y + m_part.height);
-    const ptrdiff_t line = m_columns + 3;
-    std::vector<PointD> places(line);
-    for (int y = from; y < to; ++y) {
-        const PointD *const above = corner(-1, band - 1);
-        for (ptrdiff_t i = 0; i < line; ++i) {
-            places[i] = {};
-            for (int node = 0; node < 4; ++node) {
-                const double weight = runWeights()[node][y - firstLine];
-                places[i].x += weight * above[i + node * line].x;
-                places[i].y += weight * above[i + node * line].y;
+    const float brightness = sourceType == pixels.Type()        ? 1.0f
+                             : sourceType == SampleType::kUInt8 ? 257.0f
+                                                                : 1 / 257.0f;
+    const Rect part{left, top, pixels.Width(), pixels.Height()};
+    forEachRun(part, [&](const Block &block, const PointD *places, int x, int y) {
+        ColorRun colors{};
+        if (block.sample) {
+            SourceRun run{{},           {},           block.limitX,
+                          block.limitY, block.origin, block.bytesPerLine,
+                          block.across, block.down};
+            for (int i = 0; i < 4; ++i) {
+                run.x[i] = static_cast<float>(places[i].x * block.scale - 0.5 - block.left);
+                run.y[i] = static_cast<float>(places[i].y * block.scale - 0.5 - block.top);
+            }
+            block.sample(run, colors);
+        }
+        if (block.isCut || brightness != 1) {
+            std::array<float, kRun> factors;
+            factors.fill(1);
+            if (block.isCut)
+                factors = coverageOfRun(places, block.pixelSize, m_geometry->stored, block.scale);
+            for (int i = 0; i < kRun; ++i) {
+                for (float &channel : colors[i])
+                    channel *= factors[i] * brightness;
             }
         }
-        char *const target =
-            static_cast<char *>(pixels.Buffer()) + (y - m_part.y) * pixels.BytesPerLine();
-        for (int column = 0; column < m_columns; ++column) {
-            const Block &block = blocks[column];
-            ColorRun colors{};
-            if (block.kind == Block::Kind::Inside) {
-                SourceRun run{{},           {},        nullptr, block.source->BytesPerLine(),
-                              block.across, block.down};
-                run.origin =
-                    static_cast<const char *>(block.source->Buffer()) +
-                    block.originY * block.source->BytesPerLine() +
-                    block.originX * block.source->Channels() * block.source->BytesPerSample();
-                for (int node = 0; node < 4; ++node) {
-                    const PointD place = places[column + node];
-                    run.x[node] = float(place.x * block.scale - 0.5 - block.originX);
-                    run.y[node] = float(place.y * block.scale - 0.5 - block.originY);
-                }
-                block.sample(run, colors);
-            } else if (block.kind == Block::Kind::NearEdge) {
-                sampleNearEdge(block, &places[column],
-                               reinterpret_cast<float(*)[4]>(colors.data()));
-            }
-            if (toTarget != 1.0f) {
-                for (auto &color : colors) {
-                    for (float &channel : color)
-                        channel *= toTarget;
-                }
-            }
 
-            const int x = (m_firstColumn + column) * kRun;
-            const int left = std::max(x, m_part.x);
-            const int right = std::min(x + kRun, m_part.x + m_part.width);
-            char *const to = target + int64_t(left - m_part.x) * pixelBytes;
-            if (right - left == kRun) {
-                store(colors, to);
-                continue;
-            }
+        const int first = std::max(x, part.x);
+        const int end = std::min(x + kRun, part.x + part.width);
+        char *const target = static_cast<char *>(pixels.Buffer()) +
+                             (y - part.y) * pixels.BytesPerLine() +
+                             int64_t(first - part.x) * pixelBytes;
+        if (end - first == kRun) {
+            store(colors, target);
+        } else {
             std::array<char, kRun * 8> run;
             store(colors, run.data());
-            std::memcpy(to, run.data() + (left - x) * pixelBytes, (right - left) * pixelBytes);
+            std::memcpy(target, &run[(first - x) * pixelBytes], (end - first) * pixelBytes);
+        }
+    });
+}
+
+std::vector<float> Warper::coverage(Rect part) const
+{
+    const Rect blocks = blocksOf(part);
+    bool isWhole = true;
+    for (int row = blocks.y; row < blocks.y + blocks.height; ++row) {
+        const PointD *const first = corner(blocks.x - m_blocks.x, row - m_blocks.y);
+        for (int column = 0; column < blocks.width && isWhole; ++column) {
+            const Block block = blockAt(first + column);
+            isWhole = block.sample && !block.isCut;
         }
     }
+    if (isWhole)
+        return {};
+
+    std::vector<float> covered(static_cast<size_t>(part.width) * part.height);
+    forEachRun(part, [&](const Block &block, const PointD *places, int x, int y) {
+        if (!block.sample)
+            return;
+        std::array<float, kRun> run;
+        run.fill(1);
+        if (block.isCut)
+            run = coverageOfRun(places, block.pixelSize, m_geometry->stored, block.scale);
+        const int first = std::max(x, part.x);
+        const int end = std::min(x + kRun, part.x + part.width);
+        std::copy(&run[first - x], &run[0] + (end - x),
+                  &covered[static_cast<size_t>(y - part.y) * part.width + first - part.x]);
+    });
+    return covered;
 }
 
 } // namespace Juv

@@ -8,38 +8,41 @@
 
 namespace Juv {
 
-/// Reads a part of the corrected picture out of the stored one, in a single resampling.
+/// Reads the corrected picture out of the stored one, in a single resampling.
 ///
-/// The part is in pixels of the output reduced to 1/2^scale. It may lie anywhere on the canvas,
-/// also where the crop ends; what the picture doesn't reach is black. Equal pixels come out equal
-/// whichever part they are read with.
+/// Works in pixels of the output reduced to 1/2^scale, anywhere on the canvas, also where the crop
+/// ends. A pixel comes out the same whatever it is read together with.
 class Warper
 {
 public:
+    /// All that is read has to lie in the area.
     Warper(const Image &image, std::shared_ptr<const PictureGeometry> geometry, unsigned int scale,
-           Rect part);
+           Rect area);
 
-    /// The part is filled in bands, which may be done at the same time.
-    int bandCount() const { return m_bands; }
-    void fillBand(int band, PixelData &pixels) const;
+    /// Fills the pixels with the part of the picture that starts at a place. What the picture
+    /// doesn't reach is black. Safe from several threads.
+    void read(int x, int y, PixelData &pixels) const;
+    /// How much of each pixel the picture covers, 0 to 1, line by line; empty when it is all of
+    /// them.
+    std::vector<float> coverage(Rect part) const;
+
+    /// Parts that start and end at multiples of this are read fastest.
+    static const int kBlock;
 
 private:
     struct Block;
-    struct Bounds;
+    struct Span;
 
-    const PointD *corner(int column, int band) const;
-    int levelAt(int column, int band) const;
-    Block blockAt(int column, int band) const;
-    void sampleNearEdge(const Block &block, const PointD *places, float (*colors)[4]) const;
+    template <typename Function>
+    void forEachRun(Rect part, Function function) const;
+    const PointD *corner(int column, int line) const;
+    int levelAt(const PointD *corner) const;
+    Block blockAt(const PointD *corner) const;
 
     std::shared_ptr<const PictureGeometry> m_geometry;
     std::vector<std::shared_ptr<const PixelData>> m_levels; // each half as large as the one before
-    double m_reduction;
-    Rect m_part;
-    int m_firstColumn; // of blocks, counted from the corner of the output
-    int m_firstBand;
-    int m_columns;
-    int m_bands;
+    Rect m_blocks;                                          // counted from the corner of the output
+    int m_stride;                                           // from one line of corners to the next
     std::vector<PointD> m_corners; // where those of the blocks come from, with a ring around
 };
 
