@@ -1,4 +1,3 @@
-#if __has_include("basecorrectionmodule.h") // until it is there
 #include "outsidepanelwidget.h"
 
 #include "basecorrectionmodule.h"
@@ -353,4 +352,3 @@ void COutsidePanelWidget::deserializeExclusive(const QByteArray &data, bool /*ne
         stored(kHeaderControlEnabled, m_additionalHeaderControl->isEnabled()));
     emit toolWasActivated(m_enabled->isChecked());
 }
-#endif
