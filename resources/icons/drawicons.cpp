@@ -52,16 +52,16 @@ const Look &lookFor(const QString &word)
     return kIdle;
 }
 
-// "a-{x,y}.svg" stands for "a-x.svg" and "a-y.svg".
-QStringList expanded(const QString &pattern)
+// "a-{x,y}.svg b.svg" stands for "a-x.svg", "a-y.svg" and "b.svg".
+QStringList expanded(const QString &patterns)
 {
-    const auto open = pattern.indexOf('{');
-    const auto close = pattern.indexOf('}');
-    if (open < 0)
-        return {pattern};
     QStringList names;
-    for (const QString &part : pattern.mid(open + 1, close - open - 1).split(','))
-        names += pattern.left(open) + part + pattern.mid(close + 1);
+    for (const QString &pattern : patterns.simplified().split(' ', Qt::SkipEmptyParts)) {
+        const auto open = pattern.indexOf('{');
+        const auto close = pattern.indexOf('}');
+        for (const QString &part : pattern.mid(open + 1, close - open - 1).split(','))
+            names += open < 0 ? pattern : pattern.left(open) + part + pattern.mid(close + 1);
+    }
     return names;
 }
 
@@ -74,8 +74,9 @@ QSize sizeFrom(const QString &text)
 class Icon
 {
 public:
-    explicit Icon(const QDomElement &element)
+    Icon(const QDomElement &element, int scale)
         : m_size(sizeFrom(element.attribute("size"))),
+          m_scale(scale),
           m_number(element.attribute("number")),
           m_outlined(element.hasAttribute("outlined")),
           m_pen(element.attribute("pen", "1.4"))
@@ -118,19 +119,22 @@ private:
                           .arg(m_size.width() / 2.0)
                           .arg(m_size.height() / 2.0)
                           .arg(drawing);
-        drawing = QString("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%1\" height=\"%2\" "
+        drawing = QString("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"%5\" height=\"%6\" "
                           "viewBox=\"0 0 %1 %2\"><g fill=\"none\" stroke=\"ink\" "
                           "stroke-width=\"%3\" stroke-linecap=\"round\" "
                           "stroke-linejoin=\"round\">%4</g></svg>")
                       .arg(m_size.width())
                       .arg(m_size.height())
-                      .arg(m_pen, drawing);
+                      .arg(m_pen, drawing)
+                      .arg(m_size.width() * m_scale)
+                      .arg(m_size.height() * m_scale);
         return drawing.replace("\"ink\"", QString("\"%1\"").arg(look.ink))
             .replace("\"accent\"", QString("\"%1\"").arg(look.accent))
             .toUtf8();
     }
 
     QSize m_size;
+    int m_scale;
     QString m_number;
     bool m_outlined;
     QString m_pen;
@@ -150,9 +154,9 @@ void drawAll(const QString &source, const QString &folder, const QString &list)
     const QDomElement root = document.documentElement();
     for (auto element = root.firstChildElement("icon"); !element.isNull();
          element = element.nextSiblingElement("icon")) {
-        const Icon icon(element);
-        for (const QString &pattern : element.attribute("files").simplified().split(' ')) {
-            for (const QString &name : expanded(pattern)) {
+        for (const auto &[attribute, scale] : {std::pair("files", 1), std::pair("large", 2)}) {
+            const Icon icon(element, scale);
+            for (const QString &name : expanded(element.attribute(attribute))) {
                 const QString fileName = QDir(folder).filePath(name);
                 QDir().mkpath(QFileInfo(fileName).path());
                 icon.draw(fileName);

@@ -53,6 +53,7 @@ CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
     m_ui->label_1->setText(kProduct);
     m_ui->verticalLabel->setLeftMargin(12);
     m_ui->verticalLabel->setTopMargin(2);
+    m_ui->lbVisitJuvPatentsPage->document()->setDocumentMargin(0);
     retranslate();
     showLicenses();
 }
