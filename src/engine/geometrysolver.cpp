@@ -182,7 +182,7 @@ struct Perspective
 
 Perspective perspectiveOf(const PerspectiveParameters &parameters, const std::string &mode,
                           const std::vector<PointD> &points, Size canvas,
-                          std::optional<double> focalLength)
+                          std::optional<double> focalLength, bool isSideways)
 {
     const double width = canvas.width;
     const double height = canvas.height;
@@ -191,7 +191,8 @@ Perspective perspectiveOf(const PerspectiveParameters &parameters, const std::st
         std::vector<PointD> pixels;
         for (const PointD point : points)
             pixels.push_back({point.x * width, point.y * height});
-        const PerspectiveSolution solution = SolvePerspective(mode, pixels, canvas, focalLength);
+        const PerspectiveSolution solution =
+            SolvePerspective(mode, pixels, canvas, focalLength, isSideways);
         if (!solution.valid)
             return {false};
         matrix = moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
@@ -363,7 +364,7 @@ SolvedGeometry SolveGeometry(const Corrections &corrections, const PictureFacts 
         mode = points.empty() ? "" : "FourLines";
     }
     const Perspective perspective =
-        perspectiveOf(parameters, mode, points, canvas.size, focalLength);
+        perspectiveOf(parameters, mode, points, canvas.size, focalLength, isSideways);
     if (!perspective.valid || !isInSight(perspective.matrix, canvas.picture))
         return solved;
 

@@ -22,14 +22,20 @@ constexpr double kFineMiss = 0.009;
 constexpr double kMostTurned = 0.85; // cosine
 constexpr double kNearestMeeting = 0.8;
 constexpr double kLeastSupport = 0.8;
-constexpr double kLeastShare = 0.25;
 
-// How much larger a share of the lines must agree, the more they would change the picture. Cameras
-// often look up or down, but seldom straight at a wall: there only clear cases count, unless the
-// user asked for just that.
-constexpr double kPlumbCaution = 0.4;
-constexpr double kLevelCaution = 1.0;
-constexpr double kWantedCaution = 0.2;
+// The share of the lines that must agree, and how much larger it gets the more they would change
+// the picture.
+struct Caution
+{
+    double share = 0;
+    double growth = 0;
+};
+
+// Cameras often look up or down, but seldom straight at a wall: there only clear cases count,
+// unless the user asked for just that.
+constexpr Caution kPlumbCaution{0.25, 0.4};
+constexpr Caution kLevelCaution{0.45, 0.7};
+constexpr Caution kWantedCaution{0.25, 0.2};
 
 enum Axis { kLevel = 0, kPlumb = 1 };
 
@@ -153,7 +159,7 @@ cv::Vec3d refine(cv::Vec3d target, const std::vector<Edge> &edges)
 
 // None when too few edges agree.
 std::optional<Trend> findTrend(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
-                               double caution)
+                               const Caution &caution)
 {
     const std::vector<Edge> edges = edgesNear(axis, lines, canvas);
     Trend trend{refine(vote(edges, axis), edges), {}};
@@ -170,7 +176,7 @@ std::optional<Trend> findTrend(const std::vector<LineSegment> &lines, Size canva
         }
     }
     const double change = std::abs(trend.target[2]) + std::abs(trend.target[1 - axis]);
-    if (agreeing < kLeastSupport || agreeing < (kLeastShare + caution * change) * all)
+    if (agreeing < kLeastSupport || agreeing < (caution.share + caution.growth * change) * all)
         return {};
     return trend;
 }
@@ -212,7 +218,7 @@ std::vector<PointD> linesThatTell(const Trend &trend, Axis axis, Size canvas)
 
 // Two lines that straighten one direction, empty when there are none.
 std::vector<PointD> findPair(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
-                             double caution)
+                             const Caution &caution)
 {
     const auto trend = findTrend(lines, canvas, axis, caution);
     if (!trend)
@@ -280,10 +286,10 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::stri
     AutoPerspective result{"Ok", {}};
     if (plumb.empty()) {
         result.status = full ? "NotEnoughVerticalLines" : "Ok";
-        plumb = NeutralLines(level, canvas);
+        plumb = NeutralLines(level, canvas, sideways);
     } else if (level.empty()) {
         result.status = full ? "NotEnoughHorizontalLines" : "Ok";
-        level = NeutralLines(plumb, canvas);
+        level = NeutralLines(plumb, canvas, sideways);
     }
     result.points = together();
     return result;
@@ -291,7 +297,7 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::stri
 
 AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways)
 {
-    const auto turn = [&](Axis axis, double caution) -> std::optional<double> {
+    const auto turn = [&](Axis axis, const Caution &caution) -> std::optional<double> {
         const auto trend = findTrend(lines, canvas, axis, caution);
         if (!trend)
             return {};

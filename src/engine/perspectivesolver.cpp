@@ -97,6 +97,23 @@ bool arePlumb(const Line &a, const Line &b)
     return steepness(a) + steepness(b) > std::numbers::pi / 2;
 }
 
+// Where lines square to the given ones are taken to meet. Plumb lines let the camera keep its
+// heading. Level ones don't tell how far it looks up or leans: what was upright in the picture
+// stays as plumb as it can, by least squares over its width.
+VanishingPoint squareTo(const VanishingPoint &point, bool isPlumb, bool sideways)
+{
+    if (isPlumb != sideways)
+        return {point[1], -point[0], 0};
+    constexpr double kDepth = 9 * kUsualFocalLength * kUsualFocalLength;
+    const int given = isPlumb ? 1 : 0;
+    VanishingPoint result;
+    result[given] = -point[0] * point[1];
+    result[1 - given] = point[given] * point[given] +
+                        kDepth * kUsualFocalLength * kUsualFocalLength * point[2] * point[2];
+    result[2] = -kDepth * point[2] * point[1 - given];
+    return result / std::hypot(result[0], result[1]);
+}
+
 // Sends both vanishing points to infinity, along the axes. That fixes the matrix but for the
 // proportions, which follow from the focal length.
 PerspectiveSolution straighten(VanishingPoint level, VanishingPoint plumb,
@@ -159,7 +176,7 @@ std::vector<Line> pairedLines(std::string_view mode, const std::vector<PointD> &
 } // namespace
 
 PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<PointD> &points,
-                                     Size canvas, std::optional<double> focalLength)
+                                     Size canvas, std::optional<double> focalLength, bool sideways)
 {
     const bool parallel = mode == "Parallel";
     if (points.empty() || !(parallel || mode == "Rectangle" || mode == "FourLines"))
@@ -171,43 +188,51 @@ PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<Po
     if (lines.empty())
         return {false};
 
-    const auto first = meeting(lines[0], lines[1], canvas);
-    // Two lines tell where one direction goes; in the other the camera keeps its heading.
-    const auto second = !parallel ? meeting(lines[2], lines[3], canvas)
-                        : first   ? VanishingPoint((*first)[1], -(*first)[0], 0)
-                                  : first;
-    if (!first || !second)
-        return {false};
-
     const bool firstIsPlumb = parallel ? arePlumb(lines[0], lines[1])
                                        : steepness(lines[0]) + steepness(lines[1]) >
                                              steepness(lines[2]) + steepness(lines[3]);
+    const auto first = meeting(lines[0], lines[1], canvas);
+    if (!first)
+        return {false};
+    const auto second =
+        parallel ? squareTo(*first, firstIsPlumb, sideways) : meeting(lines[2], lines[3], canvas);
+    if (!second)
+        return {false};
     return firstIsPlumb ? straighten(*second, *first, points, canvas, focalLength)
                         : straighten(*first, *second, points, canvas, focalLength);
 }
 
-std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas)
+std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas, bool sideways)
 {
-    if (!SolvePerspective("Parallel", parallel, canvas).valid || parallel.empty())
+    if (parallel.empty() || !SolvePerspective("Parallel", parallel, canvas, {}, sideways).valid)
         return {};
     const Line first{parallel[0], parallel[1]};
     const Line second{parallel[2], parallel[3]};
-    VanishingPoint along = *meeting(first, second, canvas);
     const bool plumb = arePlumb(first, second);
+    VanishingPoint along = *meeting(first, second, canvas);
+    VanishingPoint across = squareTo(along, plumb, sideways);
     if (along[plumb ? 1 : 0] < 0)
         along = -along;
+    if (across[plumb ? 0 : 1] < 0)
+        across = -across;
 
     // As far from the middle and as long as the lines that a tool starts with.
-    const double apart = (plumb ? canvas.height : canvas.width) / 4.0;
-    const double reach = (plumb ? canvas.width : canvas.height) / 8.0;
+    const double unit = std::max(canvas.width, canvas.height);
+    const double apart = (plumb ? canvas.height : canvas.width) / unit / 4;
+    const double reach = (plumb ? canvas.width : canvas.height) / unit / 8;
     const auto place = [&](double forward, double aside) {
-        return PointD{canvas.width / 2.0 + forward * along[0] + aside * along[1],
-                      canvas.height / 2.0 + forward * along[1] - aside * along[0]};
+        const double x = forward * along[0];
+        const double y = forward * along[1];
+        const double wayX = across[0] - across[2] * x;
+        const double wayY = across[1] - across[2] * y;
+        const double step = aside / std::hypot(wayX, wayY);
+        return PointD{canvas.width / 2.0 + unit * (x + step * wayX),
+                      canvas.height / 2.0 + unit * (y + step * wayY)};
     };
     if (plumb)
         return {place(apart, reach), place(apart, -reach), place(-apart, reach),
                 place(-apart, -reach)};
-    return {place(-apart, reach), place(-apart, -reach), place(apart, -reach), place(apart, reach)};
+    return {place(-apart, -reach), place(-apart, reach), place(apart, reach), place(apart, -reach)};
 }
 
 } // namespace Juv

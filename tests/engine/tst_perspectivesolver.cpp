@@ -13,6 +13,7 @@ class TestPerspectiveSolver : public QObject
 private slots:
     void straightensAWall_data();
     void straightensAWall();
+    void levelLinesKeepTheRestUpright();
     void orderDoesNotMatter();
     void refusesWhatGivesNoPicture_data();
     void refusesWhatGivesNoPicture();
@@ -89,6 +90,33 @@ void TestPerspectiveSolver::straightensAWall()
     const double area =
         (right.x - middle.x) * (below.y - middle.y) - (right.y - middle.y) * (below.x - middle.x);
     QVERIFY(std::abs(area / 1e-4 - 1) < 1e-3);
+}
+
+// From far aside and a little below, level lines run steeply through the picture. The camera
+// doesn't lean for that.
+void TestPerspectiveSolver::levelLinesKeepTheRestUpright()
+{
+    const TestCamera camera{kCanvas, 1300, 8, 40, 0};
+    const std::vector<PointD> lines{camera.see(0.6, -0.2), camera.see(1.1, -0.2),
+                                    camera.see(0.6, 0.1), camera.see(1.1, 0.1)};
+    const auto solution = SolvePerspective("Parallel", lines, kCanvas);
+    QVERIFY(solution.valid);
+    const auto corrected = [&](double x, double y) {
+        return apply(solution.matrix, camera.see(x, y));
+    };
+    QVERIFY(std::abs(slope(corrected(0.6, 0), corrected(1.1, 0))) < 1e-6);
+    for (const double x : {0.6, 0.8, 1.1})
+        QVERIFY(std::abs(lean(corrected(x, -0.2), corrected(x, 0.2))) < 1.5);
+
+    // The same in upright format, whose picture is stored lying.
+    std::vector<PointD> stored;
+    for (const PointD point : lines)
+        stored.push_back({point.y, point.x});
+    const auto turned =
+        SolvePerspective("Parallel", stored, {kCanvas.height, kCanvas.width}, {}, true);
+    const PointD corner = apply(solution.matrix, {0, 0});
+    const PointD turnedCorner = apply(turned.matrix, {0, 0});
+    QVERIFY(std::hypot(corner.x - turnedCorner.y, corner.y - turnedCorner.x) < 1e-6);
 }
 
 void TestPerspectiveSolver::orderDoesNotMatter()
