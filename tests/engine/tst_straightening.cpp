@@ -6,14 +6,16 @@
 
 using namespace Juv;
 
-/// The automatic modes as the program meets them: from a picture to a corrected one.
-class TestAutomaticValues : public QObject
+/// The perspective tools as the program meets them: from a stored picture to a corrected one.
+class TestStraightening : public QObject
 {
     Q_OBJECT
 
 private slots:
-    void standUprightInAllOrientations_data();
-    void standUprightInAllOrientations();
+    void byItself_data();
+    void byItself();
+    void byHand_data() { byItself_data(); }
+    void byHand();
 };
 
 namespace {
@@ -124,14 +126,14 @@ struct Corrected
 
 } // namespace
 
-void TestAutomaticValues::standUprightInAllOrientations_data()
+void TestStraightening::byItself_data()
 {
     QTest::addColumn<int>("orientation");
     for (int orientation = 1; orientation <= 8; ++orientation)
         QTest::newRow(kOrientations[orientation - 1]) << orientation;
 }
 
-void TestAutomaticValues::standUprightInAllOrientations()
+void TestStraightening::byItself()
 {
     QFETCH(int, orientation);
     Agent agent(storedHouse(orientation));
@@ -185,5 +187,50 @@ void TestAutomaticValues::standUprightInAllOrientations()
     QCOMPARE(Corrected(agent, level, orientation).size, levelled.size);
 }
 
-TEST_CLASS(TestAutomaticValues)
-#include "tst_automaticvalues.moc"
+void TestStraightening::byHand()
+{
+    QFETCH(int, orientation);
+    Agent agent(storedHouse(orientation));
+    // Points are kept in fractions of the picture whose lens is corrected already.
+    Dictionary lensOnly = parameters(orientation);
+    lensOnly.RemoveValueForKey("OutputOrientation");
+    const Corrected lens(agent, lensOnly, orientation);
+    const auto pointsAt = [&](const std::vector<PointD> &places) {
+        ValueArray points;
+        for (const PointD place : places) {
+            const PointD point = lens.wall(place.x, place.y);
+            points.Append(point.x / lens.size.width);
+            points.Append(point.y / lens.size.height);
+        }
+        return points;
+    };
+    const auto correctedBy = [&](const char *mode, const std::vector<PointD> &places) {
+        Dictionary wanted = parameters(orientation);
+        wanted.SetValueForKey("KeystoningMode", mode);
+        wanted.SetValueForKey("KeystoningPoints", pointsAt(places));
+        return Corrected(agent, wanted, orientation);
+    };
+
+    const std::vector<PointD> corners{{-0.2, -0.2}, {-0.2, 0.2}, {0.2, 0.2}, {0.2, -0.2}};
+    const std::vector<PointD> lines{{0.2, 0.1},  {-0.1, 0.1}, {-0.2, -0.2}, {0.1, -0.2},
+                                    {-0.2, 0.2}, {-0.2, 0},   {0.2, -0.2},  {0.2, 0.1}};
+    for (const auto &[mode, places] : {std::pair("Rectangle", corners), {"FourLines", lines}}) {
+        const Corrected corrected = correctedBy(mode, places);
+        const PointD topLeft = corrected.wall(-0.2, -0.2);
+        const PointD topRight = corrected.wall(0.2, -0.2);
+        const PointD bottomLeft = corrected.wall(-0.2, 0.2);
+        QVERIFY(std::abs(lean(topLeft, bottomLeft)) < 0.1);
+        QVERIFY(std::abs(slope(topLeft, topRight)) < 0.1);
+        const double ratio = (topRight.x - topLeft.x) / (bottomLeft.y - topLeft.y);
+        QVERIFY2(std::abs(ratio - 1) < 0.02, qPrintable(QString::number(ratio)));
+    }
+
+    const Corrected plumb = correctedBy("Parallel", corners);
+    QVERIFY(std::abs(lean(plumb.wall(0.1, -0.2), plumb.wall(0.1, 0.2))) < 0.1);
+    const Corrected level =
+        correctedBy("Parallel", {corners[0], corners[3], corners[1], corners[2]});
+    QVERIFY(std::abs(slope(level.wall(-0.2, 0.1), level.wall(0.2, 0.1))) < 0.1);
+}
+
+TEST_CLASS(TestStraightening)
+#include "tst_straightening.moc"
