@@ -1,15 +1,15 @@
 #include "engine.h"
 
+#include "blurshapes.h"
 #include "framework/logging.h"
-
-#include <opencv2/core/utility.hpp>
 
 namespace Juv::Engine {
 
-int Initialize(const Configuration &)
+int Initialize(const Configuration &configuration)
 {
-    // Its errors reach callers as exceptions; what it prints besides belongs in no log.
-    cv::setNumThreads(-1);
+    const std::string &shapes = configuration.blurShapesPath;
+    if (!shapes.empty() && !BlurShapes::load(shapes))
+        Log(LogLevel::kError, "Blur shapes can't be read: %s", shapes.c_str());
     return 0;
 }
 

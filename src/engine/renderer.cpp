@@ -1,5 +1,6 @@
 #include "renderer.h"
 
+#include "miniature.h"
 #include "parallel.h"
 #include "warper.h"
 
@@ -36,20 +37,37 @@ int ScaledLength(int length, unsigned int scale)
 
 bool Render(const RenderJob &job, int x, int y, PixelData &pixels, Progress *progress)
 {
-    const Warper warper(job.picture->image(), job.geometry, job.scale,
-                        {x, y, pixels.Width(), pixels.Height()});
+    const Image &image = job.picture->image();
+    const Rect part{x, y, pixels.Width(), pixels.Height()};
     std::shared_ptr<const DisplayColors> colors;
     if (job.displayProfile)
         colors = job.picture->displayColors(*job.displayProfile, pixels.Type(), pixels.Layout());
 
     const std::vector<int> lines = bandsOf(y, pixels.Height());
-    const auto fillBand = [&](int band) {
-        const auto part = linesOf(pixels, lines[band] - y, lines[band + 1] - y);
-        warper.read(x, lines[band], *part);
-        if (colors)
-            colors->convert(*part);
+    const int bands = static_cast<int>(lines.size()) - 1;
+    const auto bandOf = [&](int band) {
+        return linesOf(pixels, lines[band] - y, lines[band + 1] - y);
     };
-    return RunInParallel(static_cast<int>(lines.size()) - 1, fillBand, progress, 1.0);
+    if (!job.blur) {
+        const Warper warper(image, job.geometry, job.scale, part);
+        const auto fill = [&](int band) {
+            const auto pixelsOfBand = bandOf(band);
+            warper.read(x, lines[band], *pixelsOfBand);
+            if (colors)
+                colors->convert(*pixelsOfBand);
+        };
+        return RunInParallel(bands, fill, progress, 1.0);
+    }
+
+    const BlurField field(*job.blur, *job.geometry, job.scale);
+    Miniature miniature(image, job.geometry, job.scale, field, BlurShapes::find(job.blur->shape),
+                        part, pixels.Type());
+    const auto prepare = [&](int tile) { miniature.prepare(tile); };
+    const auto read = [&](int tile) { miniature.read(tile, pixels); };
+    const auto convert = [&](int band) { colors->convert(*bandOf(band)); };
+    return RunInParallel(miniature.preparedTiles(), prepare, progress, 0.3) &&
+           RunInParallel(miniature.tiles(), read, progress, 0.7) &&
+           (!colors || RunInParallel(bands, convert, progress));
 }
 
 } // namespace Juv

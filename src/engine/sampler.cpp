@@ -132,4 +132,12 @@ StoreRun storeRunFor(SampleType type, SampleLayout layout)
                  : storeRunFor<uint16_t, SampleLayout::kBgra>();
 }
 
+void Blur(const BlurRun &run, BlurredRun &sums)
+{
+    if (run.first == run.last)
+        (s_hasAvx2 ? Avx2::blurRun<false> : Plain::blurRun<false>)(run, sums);
+    else
+        (s_hasAvx2 ? Avx2::blurRun<true> : Plain::blurRun<true>)(run, sums);
+}
+
 } // namespace Juv

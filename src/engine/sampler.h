@@ -50,4 +50,18 @@ using StoreRun = void (*)(const ColorRun &colors, void *pixels);
 /// Rounds colours of 0 to 255, or 0 to 65535, and writes all sixteen pixels.
 StoreRun storeRunFor(SampleType type, SampleLayout layout);
 
+/// Sixteen pixels to be blurred, within planes of equal size.
+struct BlurRun
+{
+    std::array<const float *, 4> planes; ///< the first pixel, in each
+    int stride;                          ///< of the planes' lines
+    const float *first;                  ///< weights around the first pixel: lines of 2 `reach` + 1
+    const float *last;                   ///< and around the last one; those between lie between
+    int reach;
+};
+
+/// The sums of all planes, each of sixteen pixels.
+using BlurredRun = std::array<std::array<float, kRun>, 4>;
+void Blur(const BlurRun &run, BlurredRun &sums);
+
 } // namespace Juv

@@ -169,3 +169,35 @@ void storeRun(const ColorRun &colors, void *pixels)
     }
     std::memcpy(pixels, packed.data(), kRun * kBytes);
 }
+
+template <bool Varies>
+void blurRun(const BlurRun &run, BlurredRun &sums)
+{
+    const Float8 early = Float8{0, 1, 2, 3, 4, 5, 6, 7} / (kRun - 1.0f);
+    const Float8 late = Float8{8, 9, 10, 11, 12, 13, 14, 15} / (kRun - 1.0f);
+    std::array<Float8, 4> left{};
+    std::array<Float8, 4> right{};
+    const float *first = run.first;
+    const float *last = run.last;
+    for (int y = -run.reach; y <= run.reach; ++y) {
+        for (int x = -run.reach; x <= run.reach; ++x, ++first, ++last) {
+            if (*first == 0 && *last == 0)
+                continue;
+            Float8 leftWeight = Float8{} + *first;
+            Float8 rightWeight = leftWeight;
+            if constexpr (Varies) {
+                leftWeight += early * (*last - *first);
+                rightWeight += late * (*last - *first);
+            }
+            const ptrdiff_t place = ptrdiff_t(y) * run.stride + x;
+            for (int plane = 0; plane < 4; ++plane) {
+                left[plane] += load<Float8>(run.planes[plane] + place) * leftWeight;
+                right[plane] += load<Float8>(run.planes[plane] + place + 8) * rightWeight;
+            }
+        }
+    }
+    for (int plane = 0; plane < 4; ++plane) {
+        std::memcpy(&sums[plane][0], &left[plane], sizeof(Float8));
+        std::memcpy(&sums[plane][8], &right[plane], sizeof(Float8));
+    }
+}
