@@ -6,6 +6,7 @@
 
 #include <QCoreApplication>
 #include <QEvent>
+#include <QFile>
 #include <QThread>
 #include <QVersionNumber>
 
@@ -15,6 +16,7 @@ namespace {
 
 constexpr auto kProduct = "Juv Orthane 5";
 constexpr auto kWebSite = "www.juvlabs.example";
+const QString kSeparator = '\n' + QString(54, '*') + '\n';
 
 QString versionText()
 {
@@ -99,14 +101,17 @@ void CAboutDlg::showLicenses()
     m_ui->lbVisitJuvPatentsPage->setHtml(
         LicenseTexts::agreement(CLanguageManager::instance().currentLanguageAbbrv()));
     m_licenseReader.reset(QThread::create([this] {
-        for (const QString &file : LicenseTexts::files()) {
+        for (const QString &fileName : LicenseTexts::files()) {
             if (QThread::currentThread()->isInterruptionRequested())
                 return;
-            const QString text = LicenseTexts::separator() + LicenseTexts::toHtml(file);
+            QFile file(fileName);
+            if (!file.open(QIODevice::ReadOnly))
+                continue;
+            const QString text = kSeparator + QString::fromUtf8(file.readAll());
             QMetaObject::invokeMethod(this, [this, text] {
                 QTextCursor cursor(m_ui->lbVisitJuvPatentsPage->document());
                 cursor.movePosition(QTextCursor::End);
-                cursor.insertHtml(text);
+                cursor.insertText(text, QTextCharFormat());
             });
         }
     }));

@@ -26,17 +26,4 @@ QStringList files()
     return result;
 }
 
-QString toHtml(const QString &filePath)
-{
-    QFile file(filePath);
-    if (!file.open(QIODevice::ReadOnly))
-        return {};
-    return QString::fromUtf8(file.readAll()).toHtmlEscaped().replace('\n', "<br>");
-}
-
-QString separator()
-{
-    return "<br>" + QString(54, '*') + "<br>";
-}
-
 } // namespace LicenseTexts

@@ -11,8 +11,5 @@ namespace LicenseTexts {
 QString agreement(const QString &language);
 
 QStringList files();
-QString toHtml(const QString &filePath);
-/// Goes between two texts.
-QString separator();
 
 } // namespace LicenseTexts

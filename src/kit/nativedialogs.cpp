@@ -9,6 +9,8 @@
 #include <QPushButton>
 #include <QTreeView>
 
+#include <algorithm>
+
 namespace JUV_NAMESPACE {
 namespace {
 
@@ -34,7 +36,8 @@ public:
         makeRoom(*this);
 
         auto *buttons = findChild<QDialogButtonBox *>();
-        auto *select = buttons->addButton(CNativeDialogs::tr("Select Folder"), QDialogButtonBox::ActionRole);
+        auto *select =
+            buttons->addButton(CNativeDialogs::tr("Select Folder"), QDialogButtonBox::ActionRole);
         connect(select, &QPushButton::clicked, this, [this] { done(Accepted); });
         buttons->button(QDialogButtonBox::Open)->hide();
         findChild<QWidget *>("fileNameLabel")->hide();
@@ -63,7 +66,15 @@ public:
             dialog.selectNameFilter(m_shown.at(m_given.indexOf(*selected)));
     }
 
-    QString chosen() const { return m_given.value(m_shown.indexOf(m_dialog.selectedNameFilter())); }
+    // Some choosers answer with the whole filter, some with the description that they show.
+    QString chosen() const
+    {
+        const QString selected = m_dialog.selectedNameFilter();
+        const auto filter = std::find_if(m_shown.begin(), m_shown.end(), [&](const QString &one) {
+            return one == selected || one.startsWith(selected + " (");
+        });
+        return m_given.value(filter - m_shown.begin());
+    }
 
 private:
     const QFileDialog &m_dialog;
@@ -144,8 +155,7 @@ QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &cap
 QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &caption,
                                                 const QString &folder, const QString &patterns)
 {
-    const QString filter =
-        FileFilters::withCapitals(tr("Image Files") + " (" + patterns + ')');
+    const QString filter = FileFilters::withCapitals(tr("Image Files") + " (" + patterns + ')');
     FolderBrowser dialog(parent, caption, folder, filter);
     return dialog.exec() ? QDir::toNativeSeparators(dialog.directory().absolutePath()) : QString();
 }

@@ -1,0 +1,71 @@
+#include "kit/appearance.h"
+#include "kit/customjuvappstyle.h"
+#include "support/testsuite.h"
+
+#include <QApplication>
+#include <QFontInfo>
+#include <QPushButton>
+#include <QTest>
+
+using namespace JUV_NAMESPACE;
+
+class TestAppearance : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void sheetsThatCanNotBeReadAreLeftOut();
+    void fontsAreFoundByTheirOldNames_data();
+    void fontsAreFoundByTheirOldNames();
+    void pressedButtonsCanStayInPlace();
+};
+
+void TestAppearance::sheetsThatCanNotBeReadAreLeftOut()
+{
+    const QStringList read = setAppStyleSheet({":/qss/slider.qss", "", ":/no.qss"}, qApp);
+    QCOMPARE(read, QStringList(":/qss/slider.qss"));
+    QVERIFY(qApp->styleSheet().contains("QSlider"));
+    QVERIFY(setAppStyleSheet({}, qApp).isEmpty());
+    QVERIFY(!qApp->styleSheet().isEmpty());
+    qApp->setStyleSheet({});
+}
+
+void TestAppearance::fontsAreFoundByTheirOldNames_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<QString>("family");
+    QTest::newRow("regular") << "RobotoRegular"
+                             << "Roboto";
+    QTest::newRow("light") << "RobotoLight"
+                           << "Roboto Light";
+    QTest::newRow("medium") << "RobotoMedium"
+                            << "Roboto Medium";
+    QTest::newRow("other") << "OpenSansLight"
+                           << "Open Sans Light";
+}
+
+void TestAppearance::fontsAreFoundByTheirOldNames()
+{
+    loadFonts();
+    QFETCH(QString, name);
+    QFETCH(QString, family);
+    QCOMPARE(QFontInfo(QFont(name)).family().toLower(), family.toLower());
+}
+
+void TestAppearance::pressedButtonsCanStayInPlace()
+{
+    const CustomJuvAppStyle style;
+    QPushButton button;
+    button.setObjectName("button");
+    const auto shift = [&] {
+        return style.pixelMetric(QStyle::PM_ButtonShiftVertical, {}, &button);
+    };
+    QVERIFY(shift() != 0);
+    CustomJuvAppStyle::disableButtonShift(&button, true);
+    QCOMPARE(shift(), 0);
+    CustomJuvAppStyle::disableButtonShift(&button, false);
+    QVERIFY(shift() != 0);
+}
+
+TEST_CLASS(TestAppearance)
+#include "tst_appearance.moc"

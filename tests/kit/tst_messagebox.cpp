@@ -1,0 +1,105 @@
+#include "kit/messagebox.h"
+#include "modaldialog.h"
+#include "support/testsuite.h"
+#include "utils/settings.h"
+
+#include <QCheckBox>
+#include <QLabel>
+
+#include <functional>
+
+using Ask = std::function<int()>;
+Q_DECLARE_METATYPE(Ask)
+
+class TestMessageBox : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void answers_data();
+    void answers();
+    void choiceIsRememberedOnlyWithOk_data();
+    void choiceIsRememberedOnlyWithOk();
+    void growsWithItsText();
+};
+
+void TestMessageBox::answers_data()
+{
+    QTest::addColumn<Ask>("ask");
+    QTest::addColumn<QString>("button");
+    QTest::addColumn<int>("answer");
+
+    const Ask yesNo = [] { return CMessageBox::yesNoMessage(nullptr, "?"); };
+    const Ask okCancel = [] { return CMessageBox::okCancelRememberMessage(nullptr, "?"); };
+    const Ask save = [] { return CMessageBox::saveDiscardCancelMessage(nullptr, "?"); };
+    const Ask rotate = [] { return CMessageBox::rotateQuestion(nullptr, "?"); };
+    const Ask quit = [] { return CMessageBox::backgroundProcessingCancelMessage(nullptr, "?"); };
+
+    QTest::newRow("yes") << yesNo << "yesButton" << int(QMessageBox::Yes);
+    QTest::newRow("no") << yesNo << "noButton" << int(QMessageBox::No);
+    QTest::newRow("neither yes nor no") << yesNo << "" << int(QMessageBox::No);
+    QTest::newRow("ok") << okCancel << "okButton" << int(QMessageBox::Ok);
+    QTest::newRow("not ok") << okCancel << "" << int(QMessageBox::Cancel);
+    QTest::newRow("save") << save << "saveButton" << int(QMessageBox::Save);
+    QTest::newRow("don't save") << save << "discardButton" << int(QMessageBox::Discard);
+    QTest::newRow("save closed") << save << "" << int(QMessageBox::Cancel);
+    QTest::newRow("rotate") << rotate << "rotateButton" << 1;
+    QTest::newRow("don't rotate") << rotate << "cancelButton" << 0;
+    QTest::newRow("quit") << quit << "quitWithoutSavingButton" << int(QMessageBox::Discard);
+    QTest::newRow("don't quit") << quit << "dontQuitButton" << int(QMessageBox::Cancel);
+    QTest::newRow("quit closed") << quit << "" << int(QMessageBox::Cancel);
+}
+
+void TestMessageBox::answers()
+{
+    QFETCH(Ask, ask);
+    QFETCH(QString, button);
+    answerModalDialog(button);
+    QTEST(ask(), "answer");
+}
+
+void TestMessageBox::choiceIsRememberedOnlyWithOk_data()
+{
+    QTest::addColumn<QString>("button");
+    QTest::addColumn<bool>("remembered");
+    QTest::newRow("ok") << "okButton" << true;
+    QTest::newRow("cancel") << "cancelButton" << false;
+    QTest::newRow("escape") << "" << false;
+}
+
+void TestMessageBox::choiceIsRememberedOnlyWithOk()
+{
+    QFETCH(QString, button);
+    QFETCH(bool, remembered);
+    onModalDialog([button](QDialog &dialog) {
+        dialog.findChild<QCheckBox *>("rememberButton")->setChecked(true);
+        answerModalDialog(button);
+    });
+    CMessageBox::okCancelRememberMessage(nullptr, "?");
+    QCOMPARE(CMessageBox::loadWarpCheckboxState(), remembered);
+    if (remembered) // no box comes that would have to be answered
+        QCOMPARE(CMessageBox::okCancelRememberMessage(nullptr, "?"), QMessageBox::Ok);
+    CMessageBox::saveWarpCheckboxState(false);
+}
+
+void TestMessageBox::growsWithItsText()
+{
+    const auto sizeFor = [](const QString &text) {
+        QSize size;
+        onModalDialog([&size](QDialog &dialog) {
+            const auto *label = dialog.findChild<QLabel *>("textLabel");
+            if (label->height() >= label->heightForWidth(label->width()))
+                size = dialog.size();
+            dialog.reject();
+        });
+        CMessageBox::warning(nullptr, text, 165);
+        return size;
+    };
+    QCOMPARE(sizeFor("Short"), QSize(520, 165));
+    const QSize large = sizeFor(QString("A text of many words. ").repeated(40));
+    QCOMPARE(large.width(), 520);
+    QVERIFY(large.height() > 165);
+}
+
+TEST_CLASS(TestMessageBox)
+#include "tst_messagebox.moc"

@@ -1,0 +1,101 @@
+#include "kit/filefilters.h"
+#include "kit/nativedialogs.h"
+#include "modaldialog.h"
+#include "support/testsuite.h"
+
+#include <QAbstractButton>
+#include <QFile>
+#include <QFileDialog>
+#include <QLineEdit>
+#include <QTemporaryDir>
+
+using namespace JUV_NAMESPACE;
+
+class TestNativeDialogs : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void filters_data();
+    void filters();
+    void savingAddsTheSuffixAndAsksBeforeReplacing();
+    void folderBrowserPicksTheFolderShown();
+};
+
+void TestNativeDialogs::filters_data()
+{
+    QTest::addColumn<QString>("filter");
+    QTest::addColumn<QString>("withCapitals");
+    QTest::addColumn<QString>("saved");
+    const QString jpeg = "JPEG (*.jpg *.jpeg)";
+    QTest::newRow("plain") << jpeg << "JPEG (*.jpg *.jpeg *.JPG *.JPEG)"
+                           << "a.tif.jpg";
+    QTest::newRow("complete") << "(*.tif *.TIF)"
+                              << "(*.tif *.TIF)"
+                              << "a.tif";
+    QTest::newRow("other case") << "(*.TIF)"
+                                << "(*.TIF)"
+                                << "a.tif";
+    QTest::newRow("all files") << "All (*)"
+                               << "All (*)"
+                               << "a.tif";
+}
+
+void TestNativeDialogs::filters()
+{
+    QFETCH(QString, filter);
+    QTEST(FileFilters::withCapitals(filter), "withCapitals");
+    QTEST(FileFilters::withSuffix("a.tif", filter), "saved");
+}
+
+void TestNativeDialogs::savingAddsTheSuffixAndAsksBeforeReplacing()
+{
+    const QTemporaryDir folder;
+    QVERIFY(QFile(folder.filePath("old.jpg")).open(QIODevice::WriteOnly));
+    QStringList shown;
+    const auto choose = [&shown](const QString &name, auto next) {
+        onModalDialog([&shown, name, next](QDialog &dialog) {
+            auto &chooser = dynamic_cast<QFileDialog &>(dialog);
+            chooser.selectNameFilter(chooser.nameFilters().value(1));
+            chooser.findChild<QLineEdit *>()->setText(name);
+            shown += name;
+            next();
+            QMetaObject::invokeMethod(&dialog, "accept");
+        });
+    };
+    // "old" becomes "old.jpg", which exists and is not to be replaced: the chooser comes again.
+    choose("old", [&] {
+        onModalDialog([&](QDialog &question) {
+            choose("new", [] {});
+            question.reject();
+        });
+    });
+    QString filter = "TIFF (*.tif)";
+    const QString file = Singleton<CNativeDialogs>::instance().getSaveFileName(
+        nullptr, "Save", folder.path(), "TIFF (*.tif);;JPEG (*.jpg)", &filter);
+    QCOMPARE(shown, QStringList({"old", "new"}));
+    QCOMPARE(file, folder.filePath("new.jpg"));
+    QCOMPARE(filter, "JPEG (*.jpg)");
+}
+
+void TestNativeDialogs::folderBrowserPicksTheFolderShown()
+{
+    const QTemporaryDir folder;
+    QVERIFY(QFile(folder.filePath("a.jpg")).open(QIODevice::WriteOnly));
+    onModalDialog([](QDialog &dialog) {
+        auto &chooser = dynamic_cast<QFileDialog &>(dialog);
+        chooser.selectFile("a.jpg");
+        QMetaObject::invokeMethod(&dialog, "accept"); // as a double click on the file does
+        QVERIFY(dialog.isVisible());
+        for (auto *button : dialog.findChildren<QAbstractButton *>()) {
+            if (button->text() == "Select Folder")
+                button->click();
+        }
+    });
+    const QString chosen = Singleton<CNativeDialogs>::instance().getFileBrowserDirectory(
+        nullptr, "Open", folder.path(), "*.jpg");
+    QCOMPARE(chosen, folder.path());
+}
+
+TEST_CLASS(TestNativeDialogs)
+#include "tst_nativedialogs.moc"
