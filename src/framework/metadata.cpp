@@ -54,6 +54,13 @@ Exiv2::Value::AutoPtr valueOf(const Exiv2::ExifData &exif, const std::string &ke
     return entry == exif.end() || entry->count() == 0 ? Exiv2::Value::AutoPtr() : entry->getValue();
 }
 
+/// As exact as fractions are kept; 0 for no number.
+double numberOf(const Exiv2::Value &value)
+{
+    const Exiv2::Rational fraction = value.toRational();
+    return fraction.second != 0 ? double(fraction.first) / fraction.second : 0.0;
+}
+
 std::string textOf(const Exiv2::ExifData &exif, const std::string &key)
 {
     const auto value = valueOf(exif, key);
@@ -68,7 +75,7 @@ double positiveNumber(const Exiv2::ExifData &exif, std::initializer_list<const c
 {
     for (const char *key : keys) {
         const auto value = valueOf(exif, key);
-        if (const double number = value.get() ? value->toFloat() : 0.0; number > 0)
+        if (const double number = value.get() ? numberOf(*value) : 0.0; number > 0)
             return number;
     }
     return 0.0;
@@ -88,7 +95,7 @@ double exposureSeconds(const Exiv2::ExifData &exif)
             positiveNumber(exif, {"Exif.Photo.ExposureTime", "Exif.Image.ExposureTime"}))
         return time;
     const auto apex = valueOf(exif, "Exif.Photo.ShutterSpeedValue");
-    return apex.get() ? std::exp2(-apex->toFloat()) : 0.0;
+    return apex.get() ? std::exp2(-numberOf(*apex)) : 0.0;
 }
 
 int isoNumber(const Exiv2::ExifData &exif)
@@ -291,7 +298,7 @@ try {
     case Exiv2::tiffFloat:
     case Exiv2::tiffDouble:
         if (value->count() == 1)
-            return static_cast<double>(value->toFloat());
+            return numberOf(*value);
         break;
     default:
         break;

@@ -1,0 +1,260 @@
+#include "support/testsuite.h"
+#include "testpictures.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <csignal>
+#include <sys/resource.h>
+#include <unistd.h>
+
+using namespace Juv;
+
+class TestImageSaving : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void everythingSurvives_data();
+    void everythingSurvives();
+    void rawTagsAreLeftOut();
+    void options();
+    void tooMuchMetadataForJpeg();
+    void fullDiskKeepsTheOldFile_data();
+    void fullDiskKeepsTheOldFile();
+    void readOnlyFolder();
+    void linksStayLinks();
+    void otherFormatsAreRefused();
+
+private:
+    QString file(const QString &name) const { return m_folder->filePath(name); }
+    bool save(const QString &name, const Dictionary &options = {}, ImageStatus *status = nullptr);
+
+    std::unique_ptr<QTemporaryDir> m_folder;
+    const Size m_size{240, 161};
+};
+
+namespace {
+
+/// No file may grow beyond this, as if the disk were full.
+class SmallDisk
+{
+public:
+    explicit SmallDisk(rlim_t bytes)
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit limit{bytes, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~SmallDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
+
+private:
+    rlimit m_before;
+};
+
+/// Root may write everywhere; somebody else may not.
+class OrdinaryUser
+{
+public:
+    OrdinaryUser() { [[maybe_unused]] const int result = geteuid() == 0 ? seteuid(65534) : 0; }
+    ~OrdinaryUser() { [[maybe_unused]] const int result = seteuid(getuid()); }
+};
+
+} // namespace
+
+void TestImageSaving::init()
+{
+    m_folder = std::make_unique<QTemporaryDir>();
+}
+
+bool TestImageSaving::save(const QString &name, const Dictionary &options, ImageStatus *status)
+{
+    const ImagePtr image = CreateImageFromPixelData(TestPictures::gradient(m_size));
+    return image->SaveDeduceFormat(file(name).toStdString(), options, {}, status);
+}
+
+void TestImageSaving::everythingSurvives_data()
+{
+    QTest::addColumn<QString>("source");
+    QTest::addColumn<QString>("saved");
+    QTest::addColumn<bool>("isDeep");
+    QTest::newRow("JPEG to JPEG") << "a.jpg"
+                                  << "b.jpg" << false;
+    QTest::newRow("JPEG to TIFF") << "a.jpg"
+                                  << "b.tiff" << false;
+    QTest::newRow("TIFF to JPEG") << "a.tif"
+                                  << "b.jpeg" << false;
+    QTest::newRow("TIFF to TIFF, 16 bits") << "a.tif"
+                                           << "b.tif" << true;
+    QTest::newRow("JPEG over itself") << "a.jpg"
+                                      << "a.jpg" << false;
+}
+
+void TestImageSaving::everythingSurvives()
+{
+    QFETCH(QString, source);
+    QFETCH(QString, saved);
+    QFETCH(bool, isDeep);
+    const std::pair<const char *, const char *> kept[] = {
+        {"Exif.Photo.DateTimeOriginal", "2024:05:17 18:30:12"},
+        {"Exif.Photo.OffsetTimeOriginal", "+02:00"},
+        {"Exif.GPSInfo.GPSLatitude", "48/1 12/1 3000/100"},
+        {"Exif.Image.Make", "Lumen"},
+        {"Exif.Image.Copyright", "A. Photographer"},
+        {"Exif.Photo.LensModel", "24-70 mm"},
+        {"Xmp.dc.source", "a film"},
+        {"Iptc.Application2.City", "Graz"},
+    };
+    const auto type = isDeep ? SampleType::kUInt16 : SampleType::kUInt8;
+    const auto pixels = TestPictures::gradient(m_size, type);
+    const ImagePtr original = CreateImageFromPixelData(pixels, ColorSpace::AdobeRGB());
+    const Dictionary options{{kImageSaveOptionJPEGQuality, 95},
+                             {kImageSaveOptionCustomSoftwareTag, "Juv Orthane 5"}};
+    QVERIFY(original->SaveDeduceFormat(file(source).toStdString(), options, {}, nullptr));
+    TestPictures::writeTags(file(source), {std::begin(kept), std::end(kept)});
+    TestPictures::writeTags(file(source), {{"Exif.Image.Orientation", "6"},
+                                           {"Exif.Image.Software", "Camera 1.0"},
+                                           {"Xmp.tiff.Orientation", "6"}});
+
+    const ImagePtr loaded = LoadFullImage(file(source).toStdString(), {}, nullptr);
+    ImageStatus status;
+    QVERIFY2(loaded->SaveDeduceFormat(file(saved).toStdString(), options, loaded->GetMetadata(),
+                                      &status),
+             status.message.c_str());
+
+    const ImagePtr result = LoadFullImage(file(saved).toStdString(), {}, &status);
+    QVERIFY2(result, status.message.c_str());
+    QCOMPARE(result->SampleType(), type);
+    QVERIFY(TestPictures::difference(*result->Pixels(), *pixels) < 2);
+    QCOMPARE(result->GetColorSpace()->IccBytes(), ColorSpace::AdobeRGB()->IccBytes());
+    for (const auto &[key, value] : kept)
+        QCOMPARE(TestPictures::readTag(file(saved), key), QByteArray(value));
+    QCOMPARE(TestPictures::readTag(file(saved), "Exif.Image.Orientation"), QByteArray("1"));
+    QCOMPARE(TestPictures::readTag(file(saved), "Xmp.tiff.Orientation"), QByteArray("1"));
+    QCOMPARE(TestPictures::readTag(file(saved), "Exif.Image.Software"),
+             QByteArray("Juv Orthane 5"));
+    QCOMPARE(TestPictures::readTag(file(saved), "Exif.Photo.PixelXDimension"), QByteArray("240"));
+    QCOMPARE(QDir(m_folder->path()).entryList(QDir::Files | QDir::Hidden).size(),
+             source == saved ? 1 : 2);
+}
+
+void TestImageSaving::rawTagsAreLeftOut()
+{
+    TestPictures::writeDng(file("raw.dng"), {64, 64});
+    const ImagePtr raw = LoadFullImage(file("raw.dng").toStdString(), {}, nullptr);
+    for (const char *name : {"saved.jpg", "saved.tif"}) {
+        QVERIFY(raw->SaveDeduceFormat(file(name).toStdString(), {}, raw->GetMetadata(), nullptr));
+        QCOMPARE(TestPictures::readTag(file(name), "Exif.Image.DNGVersion"), QByteArray());
+        QCOMPARE(TestPictures::readTag(file(name), "Exif.Image.Model"), QByteArray("One"));
+        const ImagePtr saved = LoadFullImage(file(name).toStdString(), {}, nullptr);
+        QVERIFY(saved && saved->Size() == raw->Size());
+    }
+}
+
+void TestImageSaving::options()
+{
+    const auto sizeWith = [&](const char *name, const Dictionary &options) {
+        return save(name, options) ? QFileInfo(file(name)).size() : 0;
+    };
+    const qint64 worst = sizeWith("a.jpg", {{kImageSaveOptionJPEGQuality, 1}});
+    const qint64 best = sizeWith("a.jpg", {{kImageSaveOptionJPEGQuality, 100}});
+    QVERIFY(worst < best);
+    QCOMPARE(sizeWith("a.jpg", {{kImageSaveOptionJPEGQuality, -20}}), worst);
+    QCOMPARE(sizeWith("a.jpg", {{kImageSaveOptionJPEGQuality, 1000}}), best);
+    QVERIFY(2 * sizeWith("a.tif", {{kImageSaveOptionTIFFCompression, true}}) <
+            sizeWith("b.tif", {}));
+
+    const auto deep = TestPictures::gradient(m_size, SampleType::kUInt16);
+    QVERIFY(SavePixelDataWithExifDeduceFormat(*deep, {}, file("c.tif").toStdString(),
+                                              {{kImageSaveOptionTIFFForce8bits, true}}, nullptr));
+    const ImagePtr saved = LoadFullImage(file("c.tif").toStdString(), {}, nullptr);
+    QCOMPARE(saved->SampleType(), SampleType::kUInt8);
+    QCOMPARE(TestPictures::difference(*saved->Pixels(), *TestPictures::gradient(m_size)), 0.0);
+}
+
+void TestImageSaving::tooMuchMetadataForJpeg()
+{
+    QVERIFY(save("a.tif"));
+    const std::string history(100'000, 'h');
+    const std::string notes(80'000, 'n');
+    TestPictures::writeTags(file("a.tif"), {{"Xmp.photoshop.History", history.c_str()},
+                                            {"Xmp.dc.source", "a film"},
+                                            {"Exif.Image.Make", "Lumen"},
+                                            {"Exif.Photo.UserComment", notes.c_str()}});
+    const ImagePtr image = LoadFullImage(file("a.tif").toStdString(), {}, nullptr);
+    QVERIFY(
+        image->SaveDeduceFormat(file("b.jpg").toStdString(), {}, image->GetMetadata(), nullptr));
+    QVERIFY(LoadFullImage(file("b.jpg").toStdString(), {}, nullptr));
+    QCOMPARE(TestPictures::readTag(file("b.jpg"), "Xmp.dc.source"), QByteArray("a film"));
+    QCOMPARE(TestPictures::readTag(file("b.jpg"), "Exif.Image.Make"), QByteArray("Lumen"));
+}
+
+void TestImageSaving::fullDiskKeepsTheOldFile_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::newRow("JPEG") << "a.jpg";
+    QTest::newRow("TIFF") << "a.tif";
+}
+
+void TestImageSaving::fullDiskKeepsTheOldFile()
+{
+    QFETCH(QString, name);
+    QVERIFY(save(name));
+    const QByteArray before = TestPictures::read(file(name));
+    ImageStatus status;
+    for (const int bytes : {0, 1000, int(before.size()) - 1}) {
+        const SmallDisk disk(bytes);
+        QVERIFY(!save(name, {}, &status));
+        QCOMPARE(status.code, ImageStatusCode::CannotWrite);
+        QVERIFY(!status.message.empty());
+    }
+    QCOMPARE(TestPictures::read(file(name)), before);
+    QCOMPARE(QDir(m_folder->path()).entryList(QDir::Files | QDir::Hidden), QStringList(name));
+}
+
+void TestImageSaving::readOnlyFolder()
+{
+    QVERIFY(save("open.jpg", {{kImageSaveOptionJPEGQuality, 50}}));
+    QVERIFY(save("closed.jpg"));
+    const QByteArray before = TestPictures::read(file("closed.jpg"));
+    QFile::setPermissions(file("open.jpg"), QFile::Permissions(0x6666));
+    QFile::setPermissions(file("closed.jpg"), QFile::Permissions(0x4444));
+    QFile::setPermissions(m_folder->path(), QFile::Permissions(0x5555));
+    {
+        const OrdinaryUser user;
+        QVERIFY(!save("new.jpg"));
+        QVERIFY(!save("closed.jpg"));
+        QVERIFY(save("open.jpg")); // written in place
+        const SmallDisk disk(1000);
+        QVERIFY(!save("open.jpg"));
+    }
+    QFile::setPermissions(m_folder->path(), QFile::Permissions(0x7700));
+    QCOMPARE(TestPictures::read(file("closed.jpg")), before);
+    QCOMPARE(TestPictures::read(file("open.jpg")), before);
+}
+
+void TestImageSaving::linksStayLinks()
+{
+    QVERIFY(save("real.jpg"));
+    QVERIFY(QFile::link(file("real.jpg"), file("link.jpg")));
+    QVERIFY(save("link.jpg", {{kImageSaveOptionJPEGQuality, 20}}));
+    QVERIFY(QFileInfo(file("link.jpg")).isSymLink());
+    QCOMPARE(TestPictures::read(file("real.jpg")), TestPictures::read(file("link.jpg")));
+}
+
+void TestImageSaving::otherFormatsAreRefused()
+{
+    for (const char *name : {"a.png", "a.dng", "a"}) {
+        ImageStatus status;
+        QVERIFY(!save(name, {}, &status));
+        QCOMPARE(status.code, ImageStatusCode::UnsupportedOutput);
+        QVERIFY(!QFile::exists(file(name)));
+    }
+}
+
+TEST_CLASS(TestImageSaving)
+#include "tst_imagesaving.moc"

@@ -1,0 +1,152 @@
+#include "support/testsuite.h"
+#include "testpictures.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Juv;
+
+class TestMetadata : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void tagItems();
+    void fieldOfView_data();
+    void fieldOfView();
+    void updatedCopies();
+    void exifValues();
+    void fromXmp();
+    void unreadableFiles();
+};
+
+namespace {
+
+using Tag = Metadata::TagId;
+
+MetadataPtr metadataWith(const std::vector<std::pair<const char *, Exif::Item>> &entries)
+{
+    Exif exif;
+    for (const auto &[key, value] : entries)
+        exif.SetValue(key, value);
+    return Metadata::CreateMetadata_Legacy(exif);
+}
+
+} // namespace
+
+void TestMetadata::tagItems()
+{
+    const MetadataPtr metadata = metadataWith({
+        {"Exif.Photo.ISOSpeedRatings", 400},
+        {"Exif.Photo.FNumber", 2.8},
+        {"Exif.Photo.ExposureTime", 0.004},
+        {"Exif.Photo.DateTimeOriginal", "2024:05:17 18:30:12"},
+        {"Exif.Photo.SubSecTimeOriginal", "25"},
+        {"Exif.Photo.OffsetTimeOriginal", "-05:30"},
+        {"Exif.Image.Make", "Lumen "},
+    });
+    QCOMPARE(std::get<int>(*metadata->GetTagItem(5)), 400);
+    QCOMPARE(std::get<double>(*metadata->GetTagItem(6)), 2.8);
+    QCOMPARE(std::get<double>(*metadata->GetTagItem(7)), 0.004);
+    const auto time = std::get<Metadata::DateTime>(*metadata->GetTagItem(11));
+    QCOMPARE(QDateTime({time.year, time.month, time.day},
+                       {time.hour, time.minute, time.second, time.millisecond}),
+             QDateTime({2024, 5, 17}, {18, 30, 12, 250}));
+    const Metadata::TimeZoneOffset zone = time.timeZoneOffset;
+    QVERIFY(zone.present && zone.sign == 1 && zone.hours == 5 && zone.minutes == 30);
+    QCOMPARE(std::get<std::string>(*metadata->GetTagItem(14)), std::string("Lumen"));
+    QVERIFY(!metadata->GetTagItem(17));
+    QVERIFY(!metadata->GetTagItem(66));
+    QCOMPARE(metadata->ImageKind(), 4);
+
+    QCOMPARE(metadataWith({{"Exif.Image.Make", "Scanner"}})->ImageKind(), 0);
+    QVERIFY(!Metadata().GetExifRepresentation());
+}
+
+void TestMetadata::fieldOfView_data()
+{
+    QTest::addColumn<double>("stated");
+    QTest::addColumn<double>("focalLength");
+    QTest::addColumn<double>("pixelsPerInch"); // on the sensor
+    QTest::addColumn<double>("expected");      // 0 for none
+
+    QTest::newRow("stated") << 24.0 << 16.0 << 0.0 << 24.0;
+    QTest::newRow("from the sensor") << 0.0 << 16.0 << 6000 / (23.5 / 25.4) << 24.5;
+    QTest::newRow("focal length alone") << 0.0 << 16.0 << 0.0 << 0.0;
+    QTest::newRow("absurd sensor") << 0.0 << 16.0 << 72.0 << 0.0;
+    QTest::newRow("absurd length") << 60000.0 << 0.0 << 0.0 << 0.0;
+}
+
+void TestMetadata::fieldOfView()
+{
+    QFETCH(double, stated);
+    QFETCH(double, focalLength);
+    QFETCH(double, pixelsPerInch);
+    QFETCH(double, expected);
+    const MetadataPtr metadata = metadataWith({
+        {"Exif.Photo.FocalLengthIn35mmFilm", int(stated)},
+        {"Exif.Photo.FocalLength", focalLength},
+        {"Exif.Photo.FocalPlaneXResolution", pixelsPerInch},
+        {"Exif.Photo.PixelXDimension", 6000},
+        {"Exif.Photo.PixelYDimension", 4000},
+    });
+    QCOMPARE(metadata->IsFieldOfViewWellEstimated(), expected > 0);
+    QVERIFY(std::abs(metadata->FocalLength35mm().value_or(0) - expected) < 0.1);
+}
+
+void TestMetadata::updatedCopies()
+{
+    const MetadataPtr original =
+        metadataWith({{Exif::kMetaDataOrientationKey, 6}, {"Exif.Image.Make", "Lumen"}});
+    const MetadataPtr upright =
+        original->CreateUpdatedMetadata({{Tag::kOrientation, "Horizontal"}});
+    QCOMPARE(*upright->GetOutputOrientation(), std::string("None"));
+    QCOMPARE(std::get<std::string>(*upright->GetTagItem(Tag::kMaker)), std::string("Lumen"));
+    QCOMPARE(*original->GetOutputOrientation(), std::string("90CW"));
+    QVERIFY(!original->CreateUpdatedMetadata({{Tag::kOrientation, "Sideways"}}));
+    QVERIFY(!original->CreateUpdatedMetadata({{Tag::kTagRatio, "1"}}));
+}
+
+void TestMetadata::exifValues()
+{
+    Exif exif;
+    exif.SetValue(Exif::kMetaDataExposureProgramKey, 3);
+    exif.SetValue("Exif.No.Such", 1);
+    const Exif copy = exif;
+    exif.SetValue(Exif::kMetaDataExposureProgramKey, 4);
+    QCOMPARE(std::get<int>(*copy.GetValue(Exif::kMetaDataExposureProgramKey)), 3);
+    QVERIFY(!copy.GetValue(Exif::kMetaDataExifSceneCaptureTypeKey));
+    QVERIFY(!copy.GetValue("Exif.No.Such"));
+}
+
+void TestMetadata::fromXmp()
+{
+    const std::string xmp = "<x:xmpmeta xmlns:x='adobe:ns:meta/'>"
+                            "<rdf:RDF xmlns:rdf='http://www.w3.org/1999/02/22-rdf-syntax-ns#'>"
+                            "<rdf:Description xmlns:tiff='http://ns.adobe.com/tiff/1.0/'"
+                            " xmlns:exif='http://ns.adobe.com/exif/1.0/' tiff:Make='Lumen'"
+                            " exif:FocalLengthIn35mmFilm='28'/></rdf:RDF></x:xmpmeta>";
+    Exif exif;
+    QVERIFY(
+        XmpHelpers::CreateFakeExifFromBuffer(xmp.data(), xmp.size(), nullptr, 0, 600, 400, exif));
+    const MetadataPtr metadata = Metadata::CreateMetadata_Legacy(exif);
+    QCOMPARE(std::get<std::string>(*metadata->GetTagItem(Tag::kMaker)), std::string("Lumen"));
+    QCOMPARE(metadata->FocalLength35mm(), std::optional(28.0));
+    QCOMPARE(metadata->GetRGBImageSize(), (Size{600, 400}));
+    QVERIFY(!XmpHelpers::CreateFakeExifFromBuffer("<x:xmp", 6, nullptr, 0, 600, 400, exif));
+}
+
+void TestMetadata::unreadableFiles()
+{
+    const QTemporaryDir folder;
+    const std::string path = folder.filePath("text.jpg").toStdString();
+    ExifStatus status;
+    QVERIFY(!Metadata::LoadMetadata(path, &status));
+    QCOMPARE(status.code, ExifStatusCode::CannotOpen);
+    TestPictures::write(folder.filePath("text.jpg"), "This is a text.");
+    QVERIFY(!Metadata::LoadMetadata(path, &status));
+    QCOMPARE(status.code, ExifStatusCode::Damaged);
+}
+
+TEST_CLASS(TestMetadata)
+#include "tst_metadata.moc"
