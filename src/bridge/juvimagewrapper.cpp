@@ -116,8 +116,8 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
 
     Juv::ImageStatus status;
     const Juv::ImagePtr image = load(path, kind, &status, progress);
-    if (!image) {
-        const bool isCancelled = progress && progress->TestCancel();
+    const bool isCancelled = progress && progress->TestCancel();
+    if (!image || isCancelled) {
         return fail(QStringLiteral("Error: '%1' loading failed [status: %2]")
                         .arg(path, QString::fromStdString(status.message)),
                     isCancelled
