@@ -10,7 +10,6 @@
 #include <QThread>
 
 #include <log4cplus/fileappender.h>
-#include <log4cplus/initializer.h>
 #include <log4cplus/layout.h>
 #include <log4cplus/logger.h>
 
@@ -129,8 +128,8 @@ void startFileLogger(const QString &path)
         return;
     }
     CHECK("JUV_NAMESPACE::initLogger", QFileInfo(QFileInfo(path).path()).isWritable());
-    // Never deleted, as the logger: destructors that run after main still log.
-    [[maybe_unused]] static auto *const s_library = new log4cplus::Initializer;
+    // Nothing here is ever shut down: destructors that run after main still log.
+    log4cplus::initialize();
     setLoggerInstance(new CLoggerWrapper(path, getLogLevel().toLatin1().append('\0').front()));
     s_previousHandler = qInstallMessageHandler(logQtMessage);
     qAddPostRoutine([] { qInstallMessageHandler(s_previousHandler); });
