@@ -1,13 +1,10 @@
 #pragma once
 
+#include "bridge/juvimagewrapper.h"
 #include "utils/singleton.h"
 
 #include <QByteArray>
 #include <QStringList>
-
-#include <memory>
-
-class CJuvImageWrapper;
 
 /// The lens calibration modules that suit the opened picture. There are none to choose from yet.
 class CAFModulesManager : public Singleton<CAFModulesManager>
@@ -15,8 +12,8 @@ class CAFModulesManager : public Singleton<CAFModulesManager>
 public:
     /// Forgets the picture and its modules.
     void reset();
-    void setCurrentImage(std::shared_ptr<CJuvImageWrapper> image) { m_image = std::move(image); }
-    const std::shared_ptr<CJuvImageWrapper> &currentImage() const { return m_image; }
+    void setCurrentImage(CJuvImageWrapperPtr image) { m_image = std::move(image); }
+    const CJuvImageWrapperPtr &currentImage() const { return m_image; }
 
     bool hasLoadedModule() const { return false; }
     /// Empty without a module.
@@ -30,9 +27,9 @@ private:
     friend class Singleton<CAFModulesManager>;
     CAFModulesManager() = default;
 
-    std::shared_ptr<CJuvImageWrapper> m_image;
+    CJuvImageWrapperPtr m_image;
     QByteArray m_state;
 };
 
-/// The raw files beside a picture that it may have been developed from, best guess first.
+/// The raw files beside a picture that it may have been developed from.
 QStringList getPossibleOriginalImagesForImage(const QString &picturePath);

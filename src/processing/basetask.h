@@ -30,6 +30,9 @@ private:
     std::atomic<bool> m_cancelled{false};
 };
 
+/// Runs work that must not bring others down: exceptions end it and are logged. False after one.
+bool runGuarded(const QString &name, const std::function<void()> &work);
+
 /// A task made of a function.
 class FunctionTask : public CBaseTask
 {

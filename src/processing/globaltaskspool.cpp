@@ -1,43 +1,11 @@
 #include "globaltaskspool.h"
 
-#include "framework/exception.h"
 #include "platform/threadname.h"
-#include "utils/log.h"
 
 #include <QCoreApplication>
 
 #include <algorithm>
 #include <vector>
-
-using namespace JUV_NAMESPACE;
-
-namespace {
-
-void logException(const CBaseTask &task, const QString &text)
-{
-    writeLog('W', "CGlobalTasksPool::runTasks",
-             QString("exception in task %1: %2").arg(task.id(), text));
-}
-
-// Whatever a task throws must neither end the program nor hold up the tasks behind it.
-void execute(CBaseTask &task)
-{
-    try {
-        Juv::Progress progress(&task);
-        if (!progress.TestCancel())
-            task.run(progress);
-    } catch (const Juv::Exception &exception) {
-        logException(task, QString("exception of Juv framework (%1) occurred: %2")
-                               .arg(QString::fromStdString(exception.Text()),
-                                    QString::fromStdString(exception.Details())));
-    } catch (const std::exception &exception) {
-        logException(task, QString::fromLocal8Bit(exception.what()));
-    } catch (...) {
-        logException(task, "unknown");
-    }
-}
-
-} // namespace
 
 void CGlobalTasksPool::addSequential(std::unique_ptr<CBaseTask> task, const CProcessEngineJob *job,
                                      SameId sameId)
@@ -83,7 +51,11 @@ void CGlobalTasksPool::runTasks()
         CBaseTask &task = *m_running.task;
 
         lock.unlock();
-        execute(task);
+        runGuarded(task.id(), [&task] {
+            Juv::Progress progress(&task);
+            if (!progress.TestCancel())
+                task.run(progress);
+        });
         lock.lock();
 
         // The job counts as running until the task is gone, with all that it may refer to.

@@ -1,0 +1,73 @@
+#include "automaticvalues.h"
+
+#include "bridge/enginekeys.h"
+#include "bridge/keystoningpoints.h"
+#include "engineparameters.h"
+#include "pointconversion.h"
+#include "targetcache.h"
+
+namespace Processing {
+
+namespace {
+
+Juv::Dictionary findOut(const PictureState &state, TargetCache &targets)
+{
+    Juv::Target *const target =
+        targets.target("automatic", Juv::CorrectionMode::Preview, afterParameters(state, targets));
+    return target && target->EnsurePrepared() ? target->GetOutputParams() : Juv::Dictionary();
+}
+
+QVariant automaticHorizon(PictureState &state, TargetCache &targets)
+{
+    state.after.SetValueForKey(CeKeys::KeystoningHorizonActive, true);
+    state.after.SetValueForKey(CeKeys::KeystoningHorizonAuto, true);
+    state.after.RemoveValueForKey(CeKeys::KeystoningHorizon);
+
+    const Juv::Dictionary found = findOut(state, targets);
+    const Juv::Value &status = found.GetValueForKey(CeKeys::HorizonAutoStatus);
+    if (status == CeKeys::Ok)
+        return found.GetValueForKey(CeKeys::KeystoningHorizon).AsDouble();
+    // Automatic perspective levels the picture too.
+    return status == CeKeys::DisabledWithKeystoningAuto ? QVariant(0.0) : QVariant();
+}
+
+CCEDualString perspectiveMode(AutoValueType type)
+{
+    switch (type) {
+    case AutoValueType::HorizontalPerspective:
+        return CeKeys::Horizontal;
+    case AutoValueType::VerticalPerspective:
+        return CeKeys::Vertical;
+    default:
+        return CeKeys::Full;
+    }
+}
+
+QVariant automaticPerspective(AutoValueType type, PictureState &state, TargetCache &targets)
+{
+    state.after.SetValueForKey(CeKeys::KeystoningMode, CeKeys::Auto);
+    state.after.SetValueForKey(CeKeys::KeystoningAutoMode, perspectiveMode(type));
+
+    const Juv::Dictionary found = findOut(state, targets);
+    const Juv::Value &status = found.GetValueForKey(CeKeys::KeystoningAutoStatus);
+    if (!status.IsValid() || status == CeKeys::NotEnoughLines)
+        return {};
+    // Found behind the correction of distortion, but wanted on the stored picture.
+    const QList<QPointF> points =
+        projectPoints(targets.converter("distortion", distortionParameters(state)),
+                      CeUtils::arrayToKeystoingPoints(
+                          found.GetValueForKey(CeKeys::KeystoningPoints).AsValueArray()),
+                      Projection::ToStored, {.normalized = true});
+    return points.size() == 8 ? QVariant::fromValue(points) : QVariant();
+}
+
+} // namespace
+
+QVariant automaticValue(AutoValueType type, PictureState state, TargetCache &targets)
+{
+    state.after.SetValueForKey(CeKeys::KeystoningActive, true);
+    return type == AutoValueType::Horizon ? automaticHorizon(state, targets)
+                                          : automaticPerspective(type, state, targets);
+}
+
+} // namespace Processing

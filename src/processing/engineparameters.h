@@ -1,0 +1,25 @@
+#pragma once
+
+#include "picturestate.h"
+
+#include <QList>
+#include <QPointF>
+
+namespace Processing {
+
+class TargetCache;
+
+// What the engine is given to render the opened picture, made from the state of its tools.
+
+/// The part of the corrections that moves points before perspective is corrected.
+Juv::Dictionary distortionParameters(const PictureState &state);
+/// The user's perspective points where the distortion correction puts them, as the engine wants
+/// them; empty when there are none.
+Juv::ValueArray resultKeystoningPoints(const PictureState &state, TargetCache &targets);
+
+Juv::Dictionary beforeParameters(const PictureState &state);
+Juv::Dictionary afterParameters(const PictureState &state, TargetCache &targets);
+/// The same without the crop: tools and views speak of the whole corrected picture.
+Juv::Dictionary uncroppedParameters(const PictureState &state, TargetCache &targets);
+
+} // namespace Processing

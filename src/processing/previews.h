@@ -1,0 +1,83 @@
+#pragma once
+
+#include "mailbox.h"
+#include "previewrenderer.h"
+#include "processenginejob.h"
+
+#include <memory>
+
+class IProcessEngine;
+
+namespace Processing {
+
+/// Has the previews of one opened picture rendered, and announces them with the engine's signals.
+///
+/// Requests only queue work. What newer ones make useless is dropped or cancelled.
+class Previews : public std::enable_shared_from_this<Previews>
+{
+public:
+    /// Engine, mailbox and state outlive the previews.
+    Previews(IProcessEngine &engine, Mailbox &mailbox, std::shared_ptr<Juv::Agent> agent,
+             const SharedPictureState &state);
+
+    void requestLowResolution(View view);
+    void requestRegion(View view, const QRect &rect);
+    /// Both views in a new orientation: at the same time, or the corrected one first.
+    void requestRotated(bool together);
+    void requestLoupe(const QRectF &rect);
+    /// Renders on this thread. Only while nothing else is active.
+    void renderLoupeNow(const QRectF &rect);
+
+    /// Cancels all work for a view.
+    void cancel(View view);
+    /// To be called when the corrections changed: sharper pictures of the old ones are no use.
+    void cancelSharpened();
+    /// Has the view's size announced again with its next preview.
+    void forgetSize(View view) { size(view) = {}; }
+    /// Cancels everything. Nothing runs any more afterwards, and nothing is kept of the engine.
+    void stop();
+    /// The same for good: nothing is announced any more.
+    void close();
+
+    bool hasArrived() const { return m_hasArrived; }
+    bool isActive() const { return m_running > 0 || m_job.isActive(); }
+    bool hasPendingTasks() const { return m_job.hasPendingTasks(); }
+    /// What the engine found out for the last corrected preview.
+    const Juv::Dictionary &outputParameters() const { return m_outputParameters; }
+
+private:
+    void cancelTasks(std::initializer_list<unsigned> types);
+
+    // On the thread of the tasks
+
+    /// Answers an error code.
+    using Work = std::function<int(Juv::Progress &)>;
+    std::unique_ptr<CBaseTask> announcedTask(const QString &id, unsigned type, Work work);
+    std::unique_ptr<CBaseTask> loupeTask(const QRectF &rect);
+    void post(std::function<void(Previews &)> message);
+
+    // On the engine's thread
+
+    void showLowResolution(View view, const Preview &preview);
+    void showRegion(View view, const Preview &preview);
+    void showLoupe(const QRectF &rect, const Preview &preview);
+    /// Whether there is something to show, and still somebody to show it to.
+    bool announce(View view, const Preview &preview);
+    QSize &size(View view) { return view == View::Before ? m_beforeSize : m_afterSize; }
+
+    IProcessEngine &m_engine;
+    Mailbox &m_mailbox;
+    const SharedPictureState &m_state;
+    PreviewRenderer m_renderer;
+
+    QSize m_beforeSize; // as last announced
+    QSize m_afterSize;
+    Juv::Dictionary m_outputParameters;
+    int m_running = 0; // announced as started, not yet as finished
+    bool m_hasArrived = false;
+    bool m_isClosed = false;
+    SingleshotTimer m_geometryTimer{50};
+    CProcessEngineJob m_job; // last, so that it goes first: its tasks use the rest
+};
+
+} // namespace Processing

@@ -1,0 +1,448 @@
+#include "processengine.h"
+
+#include "afmodulesmanager.h"
+#include "backgroundsaver.h"
+#include "bridge/enginekeys.h"
+#include "bridge/enginevalues.h"
+#include "engineparameters.h"
+#include "openedpicture.h"
+#include "utils/filehelpers.h"
+#include "utils/log.h"
+#include "utils/waiting.h"
+
+#include <cmath>
+
+using namespace JUV_NAMESPACE;
+using namespace Processing;
+
+namespace {
+
+View viewOf(bool isInitial)
+{
+    return isInitial ? View::Before : View::After;
+}
+
+int decimalsFor(QSize pictureSize)
+{
+    const int longer = std::max(pictureSize.width(), pictureSize.height());
+    return longer > 0 ? int(std::log10(longer)) + 1 : 10;
+}
+
+QSize sizeOf(TargetCache &targets, const std::string &name, const Juv::Dictionary &parameters)
+{
+    Juv::Target *const target = targets.target(name, Juv::CorrectionMode::Preview, parameters);
+    return target ? fullSize(*target) : QSize();
+}
+
+// What Lightroom hands over has lost the camera's notes, but the raw file may lie beside it.
+void attachOriginalMetadata(CJuvImageWrapper &image)
+{
+    if (image.metadata()->IsOriginalFromCamera())
+        return;
+    for (const QString &path : getPossibleOriginalImagesForImage(image.filePath())) {
+        const Juv::MetadataPtr metadata = CJuvImageWrapper::loadMetadata(path);
+        if (metadata && metadata->IsOriginalFromCamera() && image.attachMetadataFromFile(path))
+            return;
+    }
+}
+
+// The marks of raw pictures are for saves; without a format only what the camera tells counts.
+ProcessingFlags previewFlags(const CJuvImageWrapper &image)
+{
+    const ProcessingFlags flags = CeUtils::processingFlags(
+        image.effectiveMetadata(), image.fileFormat(), image.imageCategory());
+    if (image.fileFormat() == Juv::FileFormat::kNone)
+        return flags &
+               (ProcessingFlags(ProcessingFlag::SceneMask) | ProcessingFlag::ExposureProgramMask);
+    return flags & ~ProcessingFlags(ProcessingFlag::RawCategory);
+}
+
+} // namespace
+
+CProcessEngine::CProcessEngine()
+{
+    connect(&m_reprocessTimer, &QTimer::timeout, this, [this] { processLoResResultImage(true); });
+}
+
+CProcessEngine::~CProcessEngine() = default;
+
+// ---- Opening
+
+void CProcessEngine::resetBeforeOpen()
+{
+    m_saving.wait(); // may handle the opening of another picture, which then goes, too
+    m_reprocessTimer.stop();
+    if (m_picture) {
+        m_picture->image->disconnect(this);
+        deleteJob();
+        m_picture.reset();
+    }
+    CAFModulesManager::instance().reset();
+    m_warp = {};
+    m_baseline = {};
+    onSaved({}, {});
+    m_state = {.displayScale = m_state.displayScale, .revision = m_state.revision + 1};
+    publishState();
+}
+
+bool CProcessEngine::openImage(const CJuvImageWrapperPtr &image, ApplicationMode mode)
+{
+    if (m_picture) {
+        writeLog('E', "CProcessEngine::openImage",
+                 "you forget about call of CProcessEngine::resetBeforeOpen");
+        resetBeforeOpen();
+    }
+    bool opened = false;
+    if (image) {
+        runGuarded("CProcessEngine::openImage",
+                   [&] { opened = createProcessingForImage(image, mode); });
+    }
+    if (opened) {
+        processLoResResultImage(false);
+        processLoResInitialImage();
+    }
+    emit fileOpenCompleted(opened);
+    return opened;
+}
+
+bool CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
+                                              ApplicationMode mode)
+{
+    const QSize size = image->actualSize();
+    if (mode == ApplicationMode::Lightroom)
+        attachOriginalMetadata(*image);
+
+    auto agent = std::make_shared<Juv::Agent>(image->image());
+    auto picture = std::make_unique<OpenedPicture>(image, agent);
+    picture->file.stat();
+    picture->cropDecimals = decimalsFor(size);
+    picture->previews = std::make_shared<Previews>(*this, m_mailbox, agent, m_sharedState);
+    if (mode != ApplicationMode::Photoshop) // whose pixels are upright already
+        picture->cameraOrientation = ImageOrientation::fromMetadata(image->metadata());
+    m_picture = std::move(picture);
+
+    connect(image.get(), &CJuvImageWrapper::beginChangeMetadata, this,
+            &CProcessEngine::onBeginChangeMetadata);
+    connect(image.get(), &CJuvImageWrapper::endChangeMetadata, this,
+            &CProcessEngine::onEndChangeMetadata);
+    CAFModulesManager::instance().setCurrentImage(image);
+
+    m_state.category = image->imageCategory();
+    m_state.flags = previewFlags(*image);
+    setOrientation(m_picture->cameraOrientation);
+    m_savedOrientation = m_picture->cameraOrientation;
+    writeLog('D', "CProcessEngine::createProcessingForImage",
+             QString("Image opened. Resolution: %1, %2, camera orientation: %3")
+                 .arg(size.width())
+                 .arg(size.height())
+                 .arg(m_state.orientation.value()));
+    return true;
+}
+
+void CProcessEngine::onBeginChangeMetadata()
+{
+    if (const auto previews = this->previews())
+        previews->stop();
+    m_picture->targets.clear();
+}
+
+void CProcessEngine::onEndChangeMetadata()
+{
+    m_state.flags = previewFlags(*m_picture->image);
+    publishState();
+    forceProcessImage();
+}
+
+void CProcessEngine::deleteJob()
+{
+    if (const auto previews = this->previews()) {
+        m_picture->previews.reset();
+        previews->close();
+    }
+}
+
+std::shared_ptr<Previews> CProcessEngine::previews() const
+{
+    return m_picture ? m_picture->previews : nullptr;
+}
+
+// ---- The opened picture
+
+CJuvImageWrapperPtr CProcessEngine::image() const
+{
+    return m_picture ? m_picture->image : nullptr;
+}
+
+bool CProcessEngine::isPictureLoaded() const
+{
+    const auto previews = this->previews();
+    return previews && previews->hasArrived();
+}
+
+QString CProcessEngine::currentFilePath() const
+{
+    return m_picture ? m_picture->image->filePath() : QString();
+}
+
+void CProcessEngine::setCurrentFilePath(const QString &path)
+{
+    if (m_picture)
+        m_picture->image->setFilePath(path);
+}
+
+QString CProcessEngine::metadataSourcePath() const
+{
+    return m_picture ? m_picture->image->metadataFilePath() : QString();
+}
+
+QString CProcessEngine::getInitialImageMetadataTagValue(Juv::Metadata::TagId tag) const
+{
+    if (!CHECK("CProcessEngine::getInitialImageMetadataTagValue", m_picture, "Image is not loaded"))
+        return {};
+    return OTCEUtils::getMetadataTagValue(m_picture->image->effectiveMetadata(), tag);
+}
+
+bool CProcessEngine::isFieldOfViewWellEstimated() const
+{
+    return CHECK("CProcessEngine::isFieldOfViewWellEstimated", m_picture, "Image is not opened") &&
+           m_picture->image->effectiveMetadata()->IsFieldOfViewWellEstimated();
+}
+
+Juv::FileFormat CProcessEngine::inputFormat() const
+{
+    return m_picture ? m_picture->image->fileFormat() : Juv::FileFormat::kNone;
+}
+
+QString CProcessEngine::inputMegapixels() const
+{
+    if (!m_picture)
+        return {};
+    const QSize size = originalImageSize();
+    return QString::number(double(size.width()) * size.height() / 1e6, 'f', 1);
+}
+
+ImageCategory CProcessEngine::imageKind() const
+{
+    return m_state.category;
+}
+
+ProcessingFlags CProcessEngine::imageProcessingFlags() const
+{
+    return m_state.flags;
+}
+
+QSize CProcessEngine::originalImageSize() const
+{
+    return m_picture ? m_picture->image->actualSize() : QSize(0, 0);
+}
+
+QSize CProcessEngine::getSizeOfProcessedInitialImage() const
+{
+    return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(m_state)) : QSize();
+}
+
+QSize CProcessEngine::getSizeOfProcessedResultImage() const
+{
+    return m_picture
+               ? sizeOf(m_picture->targets, "shown", afterParameters(m_state, m_picture->targets))
+               : QSize();
+}
+
+QSize CProcessEngine::cachedSizeOfProcessedResultImage() const
+{
+    return getSizeOfProcessedResultImage(); // kept with the target
+}
+
+// ---- Previews
+
+void CProcessEngine::setDisplayScale(double scale)
+{
+    m_state.displayScale = scale;
+    publishState();
+}
+
+void CProcessEngine::forceProcessImage()
+{
+    processLoResResultImage(true);
+    processLoResInitialImage();
+}
+
+void CProcessEngine::processLoResInitialImage()
+{
+    if (const auto previews = this->previews()) {
+        previews->cancel(View::Before);
+        previews->requestLowResolution(View::Before);
+    }
+}
+
+void CProcessEngine::processLoResResultImage(bool fast)
+{
+    m_reprocessTimer.stop();
+    const auto previews = this->previews();
+    if (!previews)
+        return;
+    if (!fast)
+        previews->cancel(View::After);
+    previews->requestLowResolution(View::After);
+}
+
+void CProcessEngine::processHiResImage(bool isInitial, const QString &, const QRect &rect)
+{
+    const auto previews = this->previews();
+    if (!CHECK("CProcessEngine::processHiResImage", !rect.isEmpty()) || !previews)
+        return;
+    if (!isInitial && m_reprocessTimer.isActive())
+        return; // other corrections will be shown in a moment
+
+    const QSize size =
+        isInitial ? getSizeOfProcessedInitialImage() : getSizeOfProcessedResultImage();
+    if (scaleForDisplay(m_state.displayScale) < previewScale(size, kPreviewArea))
+        previews->requestRegion(viewOf(isInitial), rect);
+    else if (isInitial)
+        emit hiResInitialImageProcessed({}, {}, true);
+    else
+        emit hiResResultImageProcessed({}, {}, true);
+}
+
+void CProcessEngine::processLoupeRect(const QRectF &rect, bool forceInBackground,
+                                      bool *startedInBackground)
+{
+    const auto previews = this->previews();
+    const QSize size = originalImageSize();
+    const bool coversAll = rect.width() >= size.width() && rect.height() >= size.height();
+    const bool inBackground = previews && (forceInBackground || previews->isActive());
+    if (startedInBackground)
+        *startedInBackground = inBackground && !coversAll;
+    if (!previews || coversAll)
+        return;
+    if (inBackground)
+        previews->requestLoupe(rect);
+    else
+        previews->renderLoupeNow(rect);
+}
+
+bool CProcessEngine::isProcessingActive() const
+{
+    const auto previews = this->previews();
+    return m_saving.isActive() || (previews && previews->isActive());
+}
+
+bool CProcessEngine::hasTasksForProcessing() const
+{
+    const auto previews = this->previews();
+    return previews && previews->hasPendingTasks();
+}
+
+void CProcessEngine::enableAutoHiRes(bool enable)
+{
+    m_autoHiRes = enable;
+}
+
+bool CProcessEngine::isAutoHiResEnabled() const
+{
+    return m_autoHiRes;
+}
+
+// ---- Saving
+
+void CProcessEngine::saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
+                                    bool tiffTo8Bits, IBackgroundSaver *externalSaver)
+{
+    if (!m_picture)
+        return;
+    writeLog(
+        'D', "CProcessEngine::saveOpenedFile",
+        QString("Save using parameters \njpgCompression: %1, tiffCompress: %2, tiffConvert: %3")
+            .arg(jpegQuality)
+            .arg(tiffCompress)
+            .arg(tiffTo8Bits));
+    const FileOptions options{path, jpegQuality, tiffCompress, tiffTo8Bits};
+    const bool external = externalSaver && saveExternally(options, *externalSaver);
+    writeLog('D', "CProcessEngine::saveOpenedFile",
+             external ? "Saving uses external saver" : "Saving doesn't use external saver");
+    if (external)
+        emit fileSaveCompleted(true);
+    else
+        save(options, [](bool) {});
+}
+
+bool CProcessEngine::saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
+                                        bool tiffTo8Bits)
+{
+    if (!m_picture)
+        return false;
+    std::optional<bool> success;
+    save({path, jpegQuality, tiffCompress, tiffTo8Bits}, [&](bool saved) { success = saved; });
+    waitNonBlocking([&] { return success.has_value(); }, false);
+    return *success;
+}
+
+PixelDataPtr CProcessEngine::processOpenedImageForPS()
+{
+    if (!m_picture)
+        return {};
+    std::optional<PixelDataPtr> rendered;
+    m_saving.renderPixels(saveOrder(), [&](const PixelDataPtr &pixels) { rendered = pixels; });
+    waitNonBlocking([&] { return rendered.has_value(); }, true);
+    return *rendered;
+}
+
+SaveOrder CProcessEngine::saveOrder() const
+{
+    PictureState state = m_state;
+    if (state.category == ImageCategory::Raw || state.category == ImageCategory::OwnRaw)
+        state.flags |= ProcessingFlag::RawCategory;
+    Parameters parameters = afterParameters(state, m_picture->targets);
+    parameters.SetValueForKey(CeKeys::OutputICCProfile, CeKeys::Original);
+    return {m_picture->image, m_picture->agent, parameters};
+}
+
+void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> done)
+{
+    m_saving.saveToFile(saveOrder(), options,
+                        [this, done = std::move(done), after = m_state.after,
+                         orientation = m_state.orientation](bool success) {
+                            if (success)
+                                onSaved(after, orientation);
+                            done(success);
+                            emit fileSaveCompleted(success);
+                        });
+}
+
+// The other process reads the picture's file anew: it must still be what was opened, and stay so.
+bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver &saver)
+{
+    const QString input = currentFilePath();
+    const QFileInfo file(input);
+    const bool isAsOpened = file.exists() && file.size() == m_picture->file.size() &&
+                            file.lastModified() == m_picture->file.lastModified();
+    if (!isAsOpened || normalizedFilePath(input) == normalizedFilePath(options.path) ||
+        !saver.startBackgroundServer())
+        return false;
+
+    connect(&saver, &IBackgroundSaver::processingFailed, this, &CProcessEngine::onExternalFailure,
+            Qt::UniqueConnection);
+    saver.process({.inputFileName = input,
+                   .outputFileName = options.path,
+                   .dictionary = saveOrder().parameters,
+                   .jpegQuality = options.jpegQuality,
+                   .tiff8Bit = options.tiffTo8Bits,
+                   .tiffCompression = options.tiffCompress,
+                   .cafFileName = CAFModulesManager::instance().currentModulePath(),
+                   .originalExifFileName = metadataSourcePath()});
+    onSaved(m_state.after, m_state.orientation);
+    return true;
+}
+
+void CProcessEngine::onExternalFailure(const QString &inputFileName)
+{
+    if (m_picture && normalizedFilePath(inputFileName) == normalizedFilePath(currentFilePath()))
+        m_isSaved = false;
+}
+
+void CProcessEngine::onSaved(const Parameters &after, ImageOrientation orientation)
+{
+    m_saved = after;
+    m_savedOrientation = orientation;
+    m_isSaved = true;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "bridge/pixeldataptr.h"
+#include "engine/agent.h"
+
+#include <QRect>
+#include <QSize>
+
+namespace Processing {
+
+/// What a rendering ended with, beside the codes of the engine itself. The program shows messages
+/// by these numbers.
+enum ProcessingError {
+    NoError = 0,
+    GeneralError = 4,
+    PerspectiveError = 7, ///< the perspective points fit no picture
+};
+
+struct RenderRequest
+{
+    unsigned scale = 0; ///< halvings of the full size
+    QRect area{};       ///< in pixels of the full size; the whole picture when empty
+    Juv::SampleType sampleType = Juv::SampleType::kUInt8;
+    PixelLayout layout = PixelLayout::Default;
+};
+
+struct RenderedPicture
+{
+    PixelDataPtr pixels; ///< null when cancelled or failed
+    QRect area;          ///< what they show, in pixels of the full size
+    int error = NoError;
+    bool outOfMemory = false;
+};
+
+/// The size of the whole picture, empty when none can come of the target's parameters.
+QSize fullSize(Juv::Target &target);
+RenderedPicture render(Juv::Target &target, const RenderRequest &request, Juv::Progress &progress);
+
+/// How often a picture can be halved and still cover an area. Sides below 32 pixels are no use.
+unsigned previewScale(QSize picture, QSize area);
+/// How often a picture can be halved and still have a pixel for each one of the screen.
+unsigned scaleForDisplay(double displayScale);
+
+} // namespace Processing

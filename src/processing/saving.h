@@ -1,0 +1,56 @@
+#pragma once
+
+#include "bridge/juvimagewrapper.h"
+#include "bridge/pixeldataptr.h"
+#include "engine/agent.h"
+#include "processenginejob.h"
+
+namespace Processing {
+
+class Mailbox;
+
+/// A corrected picture to be rendered at full size, as it was when somebody asked for it.
+struct SaveOrder
+{
+    CJuvImageWrapperPtr picture;
+    std::shared_ptr<Juv::Agent> agent;
+    Juv::Dictionary parameters;
+};
+
+struct FileOptions
+{
+    QString path; ///< the suffix chooses the format
+    int jpegQuality = 0;
+    bool tiffCompress = false;
+    bool tiffTo8Bits = false;
+};
+
+/// Renders corrected pictures at full size, one after the other. Each order is carried out,
+/// whatever happens to the opened picture meanwhile, and answered exactly once through the mailbox.
+class Saving
+{
+public:
+    explicit Saving(Mailbox &mailbox) : m_mailbox(mailbox) {}
+    /// Waits for the files.
+    ~Saving();
+
+    void saveToFile(SaveOrder order, FileOptions options, std::function<void(bool)> done);
+    /// The answer is null on failure.
+    void renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done);
+
+    /// Whether an answer is missing.
+    bool isActive() const { return m_open > 0; }
+    /// Waits for all answers. Events are handled meanwhile, but no user input.
+    void wait();
+
+private:
+    template <typename Result>
+    void add(std::function<void(const Result &)> done, std::function<Result(Juv::Progress &)> work);
+
+    Mailbox &m_mailbox;
+    int m_open = 0;
+    int m_count = 0;
+    CProcessEngineJob m_job;
+};
+
+} // namespace Processing
