@@ -12,8 +12,6 @@ namespace Juv {
 
 namespace {
 
-constexpr double kFilmDiagonal = 43.27;
-constexpr double kUsualFocalLength = 24; // of the wide angles that need correcting
 constexpr double kSliderStrength = 0.003;
 constexpr double kLeastDepth = 0.04; // of the picture's places, with 1 at its middle
 constexpr double kLargestGrowth = 2;
@@ -106,18 +104,12 @@ LensCurve distortionCurve(const LensParameters &lens, const CalibrationModulePtr
     return {LensCurve::Kind::Polynomial, std::move(coefficients)};
 }
 
-double focalLengthInPixels(const PictureFacts &facts)
-{
-    return std::hypot(facts.size.width, facts.size.height) *
-           facts.focalLength35.value_or(kUsualFocalLength) / kFilmDiagonal;
-}
-
 LensMap lensMap(const LensParameters &lens, const PictureFacts &facts)
 {
     LensMap map;
     map.distortion = {distortionCurve(lens, facts.module),
                       std::hypot(facts.size.width, facts.size.height) / 2};
-    const double focalLength = focalLengthInPixels(facts);
+    const double focalLength = focalLengthInPixels(facts.size, facts.focalLength35);
     if (lens.radial > 0)
         map.sphere = {LensCurve::Kind::Sphere, focalLength / std::sqrt(lens.radial)};
     if (lens.horizontal > 0) {
@@ -341,7 +333,7 @@ SolvedGeometry SolveGeometry(const Corrections &corrections, const PictureFacts 
     const LensCanvas canvas = lensCanvas(corrections.lens, geometry->lens, facts.size);
     std::optional<double> focalLength;
     if (facts.focalLength35)
-        focalLength = focalLengthInPixels(facts);
+        focalLength = focalLengthInPixels(facts.size, facts.focalLength35);
 
     const bool isSideways = corrections.output.orientation > 4;
     const auto findLines = [&] {

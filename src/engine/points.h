@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cmath>
+#include <optional>
 
 namespace Juv {
 
@@ -24,6 +25,13 @@ inline bool isFinite(PointD point)
 inline double steepness(PointD from, PointD to)
 {
     return std::atan2(std::abs(to.y - from.y), std::abs(to.x - from.x));
+}
+
+/// In pixels of the picture, from millimetres on 24 by 36 mm film. Unknown, it counts as that of
+/// the wide angles that need correcting.
+inline double focalLengthInPixels(Size picture, std::optional<double> focalLength35)
+{
+    return std::hypot(picture.width, picture.height) * focalLength35.value_or(24) / 43.27;
 }
 
 } // namespace Juv

@@ -15,9 +15,7 @@ namespace Juv {
 
 namespace {
 
-constexpr double kFilmDiagonal = 43.27;    // millimetres
-constexpr double kUsualFocalLength35 = 24; // of wide-angle pictures, whose edges are stretched
-constexpr double kShortestLine = 0.01;     // of the longer side
+constexpr double kShortestLine = 0.01; // of the longer side
 constexpr double kMostSlider = 200;
 
 float falloff(double distance)
@@ -99,12 +97,9 @@ double longerSide(Size size)
     return std::max(size.width, size.height);
 }
 
-std::optional<double> focalLengthOf(const MetadataPtr &metadata, Size size)
+std::optional<double> focalLength35(const MetadataPtr &metadata)
 {
-    const auto focalLength35 = metadata ? metadata->FocalLength35mm() : std::nullopt;
-    if (!focalLength35)
-        return {};
-    return std::hypot(size.width, size.height) * *focalLength35 / kFilmDiagonal;
+    return metadata ? metadata->FocalLength35mm() : std::nullopt;
 }
 
 // The slider position that undoes the stretch of a picture so many focal lengths from its middle.
@@ -131,6 +126,8 @@ Frame frameOf(Size picture, const PointConverter &toCorrected)
     const auto height = static_cast<float>(picture.height);
     const std::vector<PointF> corners =
         toCorrected({{0, 0}, {width, 0}, {width, height}, {0, height}});
+    if (corners.empty())
+        return {{}, picture};
     const auto [left, right] = std::minmax_element(corners.begin(), corners.end(),
                                                    [](PointF a, PointF b) { return a.x < b.x; });
     const auto [top, bottom] = std::minmax_element(corners.begin(), corners.end(),
@@ -158,9 +155,10 @@ Matrix3 levelling(PointD from, PointD to, Size size)
 }
 
 // The segments come as pairs of points: one becomes level, two go one way, four make a rectangle.
-Straightening straighten(const std::vector<PointF> &ends, const Frame &frame,
-                         std::optional<double> focalLength)
+Straightening straighten(const std::vector<PointF> &ends, Size picture,
+                         const PointConverter &toCorrected, const MetadataPtr &metadata)
 {
+    const Frame frame = frameOf(picture, toCorrected);
     std::vector<PointD> points;
     for (const PointF end : ends)
         points.push_back({end.x - frame.corner.x, end.y - frame.corner.y});
@@ -182,6 +180,9 @@ Straightening straighten(const std::vector<PointF> &ends, const Frame &frame,
     } else {
         if (points.size() == 8 && steep != 2)
             return {PerspectiveValidity::NotTwoAndTwo};
+        std::optional<double> focalLength = focalLength35(metadata);
+        if (focalLength)
+            focalLength = focalLengthInPixels(picture, focalLength);
         const PerspectiveSolution solution = SolvePerspective(
             points.size() == 8 ? "FourLines" : "Parallel", points, frame.size, focalLength);
         if (!solution.valid)
@@ -255,9 +256,7 @@ VectorF AnamorphosisTransform::Offset() const
 {
     const PointF middle = middleOf(ReshapeGrid(m_gridSize).CommittedPoints(), m_selection);
     const Size size = GetImageSize();
-    const double focalLength =
-        focalLengthOf(m_metadata, size)
-            .value_or(std::hypot(size.width, size.height) * kUsualFocalLength35 / kFilmDiagonal);
+    const double focalLength = focalLengthInPixels(size, focalLength35(m_metadata));
     return {static_cast<float>((middle.x - 0.5) * size.width / focalLength),
             static_cast<float>((middle.y - 0.5) * size.height / focalLength)};
 }
@@ -314,8 +313,7 @@ template <typename Parameters>
 PerspectiveValidity PerspectiveTransformation<Parameters>::IsValid(
     const Parameters &parameters, const PointConverter & /*toInput*/, bool /*strict*/) const
 {
-    return straighten(parameters.ToFlattenPoints(), frameOf(GetImageSize(), m_toCorrected),
-                      focalLengthOf(m_metadata, GetImageSize()))
+    return straighten(parameters.ToFlattenPoints(), GetImageSize(), m_toCorrected, m_metadata)
         .validity;
 }
 
@@ -323,9 +321,8 @@ template <typename Parameters>
 Parameters PerspectiveTransformation<Parameters>::Update(const Parameters &parameters,
                                                          const PointConverter & /*toInput*/)
 {
-    m_matrix = straighten(parameters.ToFlattenPoints(), frameOf(GetImageSize(), m_toCorrected),
-                          focalLengthOf(m_metadata, GetImageSize()))
-                   .matrix;
+    m_matrix =
+        straighten(parameters.ToFlattenPoints(), GetImageSize(), m_toCorrected, m_metadata).matrix;
     const PlaneMap map(m_matrix);
     Parameters straight;
     std::transform(parameters.points.begin(), parameters.points.end(), straight.points.begin(),
