@@ -87,7 +87,7 @@ void CBaseGraphicsScene::onLoResImageProcessed(const CProcessedImagePixmap &imag
         m_loRes->clear();
         return;
     }
-    m_loRes->show(image.pixmap, image.displaySize);
+    m_loRes->show(image.pixmap, image.pictureSize);
     setSceneRect(QRect({0, 0}, m_sceneSize));
     requestLoupeImage();
     emit loResUpdated();
@@ -100,7 +100,7 @@ void CBaseGraphicsScene::onHiResImageProcessed(const CProcessedImagePixmap &imag
         m_hiRes->clear();
         return;
     }
-    if (image.displaySize != m_sceneSize)
+    if (image.pictureSize != m_sceneSize)
         return; // rendered before the last change of the size
     if (isWholeArea) {
         m_loRes->setDisplaySize(m_sceneSize);

@@ -16,11 +16,11 @@
 
 class IBackgroundSaver;
 
-/// A preview, and the size that it is to be stretched to: that of what it shows at full resolution.
+/// A preview, and the size of the whole processed picture that it shows or is a part of.
 struct CProcessedImagePixmap
 {
     QPixmap pixmap;
-    QSize displaySize;
+    QSize pictureSize;
 };
 
 /// The pictures between which points are converted: "initial" is the stored picture, "before" the

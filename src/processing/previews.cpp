@@ -185,7 +185,7 @@ void Previews::showRegion(View view, const Preview &preview)
                                                  : preview.revision != state.revision;
     if (isOutdated || !announce(view, preview))
         return;
-    const CProcessedImagePixmap pixmap{QPixmap::fromImage(preview.image), preview.area.size()};
+    const CProcessedImagePixmap pixmap{QPixmap::fromImage(preview.image), preview.pictureSize};
     const bool isWholeArea = preview.area.size() == preview.pictureSize;
     if (view == View::Before)
         emit m_engine.hiResInitialImageProcessed(pixmap, preview.area, isWholeArea);

@@ -82,12 +82,12 @@ void TestProcessEngine::previewsPointsAndFilesAgree()
     engine.processLoResResultImage(false);
     const CProcessedImagePixmap result = opened.nextResult();
     const QImage after = result.pixmap.toImage();
-    QCOMPARE(result.displaySize, engine.getSizeOfProcessedResultImage());
+    QCOMPARE(result.pictureSize, engine.getSizeOfProcessedResultImage());
 
     const QString file = opened.folder.filePath("saved.tif");
     QVERIFY(engine.saveOpenedFileSync(file, 0, false, true));
     const auto saved = Opened::load(file);
-    QCOMPARE(saved->actualSize(), result.displaySize);
+    QCOMPARE(saved->actualSize(), result.pictureSize);
     QCOMPARE(TestPictures::readTag(file, "Exif.Image.Orientation"), "1");
     QCOMPARE(TestPictures::readTag(file, "Exif.Image.Make"), "Lumen");
     const Juv::PixelData &pixels = *saved->image()->Pixels();
@@ -96,7 +96,7 @@ void TestProcessEngine::previewsPointsAndFilesAgree()
 
     // The views show the crop, but points are those of the whole corrected picture.
     const QRectF crop = engine.getActualCropRect();
-    const QSizeF shown = result.displaySize;
+    const QSizeF shown = result.pictureSize;
     const QPointF origin = crop.isEmpty() ? QPointF()
                                           : QPointF(crop.x() / crop.width() * shown.width(),
                                                     crop.y() / crop.height() * shown.height());
