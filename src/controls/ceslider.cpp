@@ -4,8 +4,8 @@
 #include "utils/log.h"
 
 #include <QDataStream>
-#include <QIODevice>
 #include <QHBoxLayout>
+#include <QIODevice>
 #include <QLabel>
 #include <QLocale>
 #include <QScopedValueRollback>

@@ -67,17 +67,21 @@ COutsidePanelWidget::COutsidePanelWidget(QWidget *parent, Qt::WindowFlags flags)
     setObjectName("baseUIPanelWidget");
     setProperty("GUID", "{CDE1FBB4-15D8-4F00-A3B7-B6C1F87602CE}");
 
-    m_central = makeNamed<QWidget>("central", this);
+    auto *panel = makeNamed<QFrame>("panelWidget", this);
+    m_central = makeNamed<QWidget>("central", panel);
     m_central->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
     auto *centralLayout = new QVBoxLayout(m_central);
     centralLayout->setSpacing(0);
     centralLayout->setContentsMargins(0, 3, 12, 0);
 
+    auto *panelLayout = new QVBoxLayout(panel);
+    panelLayout->setContentsMargins({});
+    panelLayout->addWidget(createHeader());
+    panelLayout->addWidget(m_central);
+    panelLayout->addWidget(createBottomRow());
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
-    layout->addWidget(createHeader());
-    layout->addWidget(m_central);
-    layout->addWidget(createBottomRow());
+    layout->addWidget(panel);
 
     setOptionsHidden(false);
     connect(this, &COutsidePanelWidget::onCreateUndoCommand, &CUndoController::instance(),

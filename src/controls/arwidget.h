@@ -1,0 +1,52 @@
+#pragma once
+
+#include "controls/armodel.h"
+
+#include <QPointer>
+#include <QWidget>
+
+class CStyledComboBox;
+class QComboBox;
+class QLineEdit;
+
+/// A list to choose the ratio of width to height from, or to type one of one's own.
+class ARWidget : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit ARWidget(QWidget *parent = nullptr);
+
+    /// Replaces the list, and chooses its second entry if there is one.
+    void setAspectRatios(const QList<AspectRatio> &ratios);
+    void selectEntry(int row, bool byUser);
+
+    /// Of the entry in force, also while a ratio is being typed.
+    double currentAspectRatio() const;
+    int currentAspectRatioIndex() const;
+    QString currentAspectRatioToString() const;
+
+    /// Chooses silently. A ratio that isn't in the list changes nothing.
+    Q_INVOKABLE void setCurrentAspectRatio(double ratio);
+    Q_INVOKABLE void setCurrentAspectRatioAndEmitSignal(double ratio);
+
+    QComboBox *comboBox() const;
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+signals:
+    void aspectRatioChanged(double value);
+    /// The program chose, not the user.
+    void autoAspectRatioChanged(double value);
+
+private:
+    void showEntry(int row);
+    void startTyping();
+    void stopTyping();
+    void confirmTyped();
+
+    CStyledComboBox *m_comboBox;
+    QLineEdit *m_edit; // lies over the combo box while the user types
+    ARModel *m_model = nullptr;
+    int m_row = -1;
+};

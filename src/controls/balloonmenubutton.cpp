@@ -1,0 +1,130 @@
+#include "balloonmenubutton.h"
+
+#include "balloonmenu.h"
+#include "kit/customjuvappstyle.h"
+
+#include <QPainter>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kSpacing = 12;
+constexpr int kPadding = 16;
+
+} // namespace
+
+CBalloonMenuButton::CBalloonMenuButton(QWidget *parent) : QAbstractButton(parent)
+{
+    setProperty(JUV_NAMESPACE::CustomJuvAppStyle::disableButtonShiftPropertyName(), true);
+    setAttribute(Qt::WA_Hover);
+    connect(this, &QAbstractButton::clicked, this, &CBalloonMenuButton::togglePopupMenu);
+}
+
+CBalloonMenuButton::~CBalloonMenuButton()
+{
+    delete m_menu;
+}
+
+QRect CBalloonMenuButton::globalRect() const
+{
+    return {mapToGlobal(QPoint()), size()};
+}
+
+void CBalloonMenuButton::togglePopupMenu()
+{
+    delete m_menu;
+    if (!isChecked() || actions().isEmpty())
+        return;
+
+    m_menu = new CBalloonMenu;
+    if (!objectName().isEmpty())
+        m_menu->setObjectName(objectName() + "_menu");
+    m_menu->addActions(actions());
+    m_menu->setNoReplayFor(this); // or the click that closes the menu would open it again
+    connect(m_menu, &QMenu::aboutToShow, this, &CBalloonMenuButton::menuAboutToShow);
+    connect(m_menu, &QMenu::aboutToHide, this, &CBalloonMenuButton::menuAboutToHide);
+    connect(m_menu, &QMenu::hovered, this, &CBalloonMenuButton::menuHovered);
+    connect(m_menu, &QMenu::triggered, this, &CBalloonMenuButton::menuTriggered);
+    connect(m_menu, &CBalloonMenu::menuWasHide, this, [this] { setChecked(false); });
+    connect(m_menu, &CBalloonMenu::menuWasHide, m_menu, &QObject::deleteLater);
+    emit menuWasCreated(m_menu);
+
+    m_menu->alignToRect(globalRect());
+    m_menu->popup(globalRect().topLeft());
+}
+
+void CBalloonMenuButton::moveEvent(QMoveEvent *event)
+{
+    QAbstractButton::moveEvent(event);
+    if (m_menu && m_menu->isVisible())
+        m_menu->alignToRect(globalRect());
+}
+
+QSize CBalloonMenuButton::textSize() const
+{
+    return text().isEmpty() ? QSize(0, 0) : fontMetrics().size(Qt::TextHideMnemonic, text());
+}
+
+QSize CBalloonMenuButton::sizeHint() const
+{
+    const QSize image = icon().isNull() ? QSize(0, 0) : iconSize();
+    const QSize label = textSize();
+    const int spacing = image.isEmpty() || label.isEmpty() ? 0 : kSpacing;
+    return {2 * kPadding + image.width() + spacing + label.width(),
+            std::max(image.height(), label.height())};
+}
+
+void CBalloonMenuButton::paintEvent(QPaintEvent *)
+{
+    const QSize image = icon().isNull() ? QSize(0, 0) : iconSize();
+    const QSize label = textSize();
+    const QSize content = sizeHint() - QSize(2 * kPadding, 0);
+    const QRect place = QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, content, rect());
+    const bool mirrored = isRightToLeft();
+    const auto align = [&](const QSize &size, Qt::Alignment side) {
+        return QStyle::alignedRect(mirrored ? Qt::RightToLeft : Qt::LeftToRight,
+                                   side | Qt::AlignVCenter, size, place);
+    };
+
+    QPainter painter(this);
+    const QIcon::Mode mode = !isEnabled()   ? QIcon::Disabled
+                             : isDown()     ? QIcon::Selected
+                             : underMouse() ? QIcon::Active
+                                            : QIcon::Normal;
+    icon().paint(&painter, align(image, Qt::AlignLeft), Qt::AlignCenter, mode,
+                 isChecked() ? QIcon::On : QIcon::Off);
+    style()->drawItemText(&painter, align(label, Qt::AlignRight),
+                          Qt::AlignCenter | Qt::TextHideMnemonic, palette(), isEnabled(), text(),
+                          QPalette::ButtonText);
+}
+
+void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const QString &activeOff,
+                      const QString &disabledOff, const QString &selectedOff,
+                      const QString &normalOn, const QString &activeOn, const QString &disabledOn,
+                      const QString &selectedOn)
+{
+    const struct
+    {
+        QIcon::Mode mode;
+        QIcon::State state;
+        QStringList names; // the first that there is
+    } kStates[] = {
+        {QIcon::Normal, QIcon::Off, {normalOff}},
+        {QIcon::Disabled, QIcon::Off, {disabledOff, normalOff}},
+        {QIcon::Active, QIcon::Off, {activeOff, activeOn, normalOff}},
+        {QIcon::Selected, QIcon::Off, {selectedOff, activeOff, normalOff}},
+        {QIcon::Normal, QIcon::On, {normalOn, normalOff}},
+        {QIcon::Disabled, QIcon::On, {disabledOn, normalOn, normalOff}},
+        {QIcon::Active, QIcon::On, {activeOn, activeOff, normalOn, normalOff}},
+        {QIcon::Selected, QIcon::On, {selectedOn, activeOn, normalOn, selectedOff, normalOff}},
+    };
+    QIcon icon;
+    for (const auto &[mode, state, names] : kStates) {
+        const auto name = std::find_if(names.begin(), names.end(),
+                                       [](const QString &text) { return !text.isEmpty(); });
+        if (name != names.end())
+            icon.addFile(*name, {}, mode, state);
+    }
+    button.setIcon(icon);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QAbstractButton>
+#include <QPointer>
+
+#include <array>
+
+class CBalloonMenu;
+class QMenu;
+
+/// A flat button that shows its actions in a balloon menu for as long as it is checked.
+class CBalloonMenuButton : public QAbstractButton
+{
+    Q_OBJECT
+
+public:
+    explicit CBalloonMenuButton(QWidget *parent);
+    ~CBalloonMenuButton() override;
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override { return sizeHint(); }
+
+signals:
+    /// The menu is about to be shown; what it holds may still be changed.
+    void menuWasCreated(QMenu *menu);
+    void menuAboutToHide();
+    void menuAboutToShow();
+    void menuHovered(QAction *action);
+    void menuTriggered(QAction *action);
+
+protected:
+    void moveEvent(QMoveEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    void togglePopupMenu();
+    QRect globalRect() const;
+    QSize textSize() const;
+
+    QPointer<CBalloonMenu> m_menu;
+};
+
+/// The icons of a button in all its states. Each state falls back to a similar one if it has none.
+void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const QString &activeOff,
+                      const QString &disabledOff, const QString &selectedOff,
+                      const QString &normalOn = {}, const QString &activeOn = {},
+                      const QString &disabledOn = {}, const QString &selectedOn = {});

@@ -1,0 +1,44 @@
+#include "styledcombobox.h"
+
+#include "popupshape.h"
+
+#include <QAbstractItemView>
+#include <QPainterPath>
+
+void CStyledComboBoxDelegate::initStyleOption(QStyleOptionViewItem *option,
+                                              const QModelIndex &index) const
+{
+    QStyledItemDelegate::initStyleOption(option, index);
+    if (!index.isValid())
+        option->viewItemPosition = QStyleOptionViewItem::Invalid;
+    else if (index.row() == 0)
+        option->viewItemPosition = QStyleOptionViewItem::Beginning;
+    else if (index.row() == index.model()->rowCount(index.parent()) - 1)
+        option->viewItemPosition = QStyleOptionViewItem::End;
+    else
+        option->viewItemPosition = QStyleOptionViewItem::Middle;
+}
+
+CStyledComboBox::CStyledComboBox(QWidget *parent, CStyledComboBoxDelegate *delegate)
+    : QComboBox(parent)
+{
+    if (delegate)
+        delegate->setParent(this);
+    setItemDelegate(delegate ? delegate : new CStyledComboBoxDelegate(this));
+    adjustStyleOfViewContainer();
+}
+
+void CStyledComboBox::adjustStyleOfViewContainer()
+{
+    makeFramelessPopup(*view()->parentWidget());
+}
+
+void CStyledComboBox::showPopup()
+{
+    // A change of style has made the container anew.
+    adjustStyleOfViewContainer();
+    QComboBox::showPopup();
+    QPainterPath outline;
+    outline.addRoundedRect(view()->parentWidget()->rect(), 4, 4);
+    cutPopup(*view()->parentWidget(), outline);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QComboBox>
+#include <QStyledItemDelegate>
+
+/// Tells the style which item is first and which is last, for the round corners of the list.
+class CStyledComboBoxDelegate : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+protected:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override;
+};
+
+/// A combo box whose list has no window frame and round corners.
+class CStyledComboBox : public QComboBox
+{
+    Q_OBJECT
+
+public:
+    /// Takes the delegate; without one it makes its own.
+    explicit CStyledComboBox(QWidget *parent = nullptr,
+                             CStyledComboBoxDelegate *delegate = nullptr);
+
+    void showPopup() override;
+
+private:
+    void adjustStyleOfViewContainer();
+};
