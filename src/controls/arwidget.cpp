@@ -57,11 +57,13 @@ ARWidget::ARWidget(QWidget *parent)
 
     connect(m_comboBox, &QComboBox::activated, this, [this](int row) { selectEntry(row, true); });
     connect(m_edit, &QLineEdit::returnPressed, this, &ARWidget::confirmTyped);
-    connect(m_edit, &QLineEdit::textChanged, this, [this](const QString &text) {
-        QFont font = m_comboBox->font();
-        font.setItalic(text.isEmpty());
-        m_edit->setFont(font);
-    });
+    const auto setPromptItalic = [this] {
+        m_edit->setStyleSheet(QString("QLineEdit { padding: 0px; border: none;"
+                                      " background: transparent; font-style: %1; }")
+                                  .arg(m_edit->text().isEmpty() ? "italic" : "normal"));
+    };
+    connect(m_edit, &QLineEdit::textChanged, this, setPromptItalic);
+    setPromptItalic();
 }
 
 QComboBox *ARWidget::comboBox() const

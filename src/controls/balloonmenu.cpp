@@ -6,7 +6,6 @@
 #include <QGuiApplication>
 #include <QPainter>
 #include <QScreen>
-#include <QStyleOptionMenuItem>
 
 #include <algorithm>
 
@@ -86,7 +85,10 @@ void CBalloonMenu::updatePaddings()
     const int top = std::max(m_paddings.top(), corner) + (m_shape.arrow == Qt::UpArrow ? depth : 0);
     const int left = m_paddings.left() + (m_shape.arrow == Qt::LeftArrow ? depth : 0);
     setStyleSheet(QString("QMenu { padding: %1px %2px %3px %4px; border: none;"
-                          " background: transparent; }")
+                          " background: transparent; }"
+                          "QMenu::item { padding: 5px 28px 5px 18px; }"
+                          "QMenu::item:selected { background: transparent; }"
+                          "QMenu::indicator { width: 0px; image: none; }")
                       .arg(top)
                       .arg(m_paddings.right())
                       .arg(std::max(m_paddings.bottom(), corner))
@@ -164,19 +166,13 @@ void CBalloonMenu::paintEvent(QPaintEvent *event)
     QMenu::paintEvent(event);
 
     QPainter painter(this);
-    for (QAction *action : actions()) {
-        const QRectF item = actionGeometry(action);
-        if (action->isSeparator()) {
-            QStyleOptionMenuItem option;
-            initStyleOption(&option, action);
-            option.rect = QRect(0, item.top(), width(), item.height());
-            style()->drawControl(QStyle::CE_MenuItem, &option, &painter, this);
-        } else if (action == activeAction() || action->isChecked()) {
-            const double thin = 1 / devicePixelRatioF();
-            painter.setPen(QPen(kHighlight, thin));
-            painter.drawRect(item.adjusted(0, 0, -thin, -thin));
-        }
-    }
     painter.setRenderHint(QPainter::Antialiasing);
+    for (QAction *action : actions()) {
+        if (action->isSeparator() || !(action == activeAction() || action->isChecked()))
+            continue;
+        painter.setPen(kHighlight);
+        painter.drawRoundedRect(QRectF(actionGeometry(action)).adjusted(6.5, 0.5, -6.5, -0.5), 3,
+                                3);
+    }
     painter.strokePath(outline, kBorder);
 }

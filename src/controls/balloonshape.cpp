@@ -115,25 +115,33 @@ QRectF BalloonShape::arrowRect(const QSize &balloon) const
 
 QPainterPath BalloonShape::outline(const QSize &balloon) const
 {
+    // Half a pixel inside, where a thin pen draws sharply. The arrow reaches into the body, so that
+    // no line parts them.
     const QRectF tip = arrowRect(balloon);
-    QRectF body({}, balloon);
+    QRectF body = QRectF({}, balloon).adjusted(0.5, 0.5, -0.5, -0.5);
     QPolygonF triangle;
     switch (arrow) {
     case Qt::UpArrow:
-        body.setTop(tip.bottom());
-        triangle << tip.bottomLeft() << QPointF(tip.center().x(), tip.top()) << tip.bottomRight();
+        body.setTop(tip.bottom() + 0.5);
+        triangle << tip.bottomLeft() << QPointF(tip.center().x(), 0.5) << tip.bottomRight();
+        triangle.translate(0, 1);
         break;
     case Qt::DownArrow:
-        body.setBottom(tip.top());
-        triangle << tip.topLeft() << QPointF(tip.center().x(), tip.bottom()) << tip.topRight();
+        body.setBottom(tip.top() - 0.5);
+        triangle << tip.topLeft() << QPointF(tip.center().x(), tip.bottom() - 0.5)
+                 << tip.topRight();
+        triangle.translate(0, -1);
         break;
     case Qt::LeftArrow:
-        body.setLeft(tip.right());
-        triangle << tip.topRight() << QPointF(tip.left(), tip.center().y()) << tip.bottomRight();
+        body.setLeft(tip.right() + 0.5);
+        triangle << tip.topRight() << QPointF(0.5, tip.center().y()) << tip.bottomRight();
+        triangle.translate(1, 0);
         break;
     default:
-        body.setRight(tip.left());
-        triangle << tip.topLeft() << QPointF(tip.right(), tip.center().y()) << tip.bottomLeft();
+        body.setRight(tip.left() - 0.5);
+        triangle << tip.topLeft() << QPointF(tip.right() - 0.5, tip.center().y())
+                 << tip.bottomLeft();
+        triangle.translate(-1, 0);
         break;
     }
     QPainterPath path;

@@ -12,7 +12,7 @@ struct BalloonShape
     Qt::ArrowType arrow = Qt::UpArrow;
     QSize arrowSize{17, 9}; ///< width of its base, and depth
     int arrowPos = -1;      ///< of its centre along the edge; -1 for the middle
-    int borderRadius = 0;
+    int borderRadius = 6;
 
     QRectF arrowRect(const QSize &balloon) const;
     QPainterPath outline(const QSize &balloon) const;

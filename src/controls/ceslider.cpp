@@ -18,7 +18,7 @@ CESlider::CESlider(QWidget *parent, bool wideCaption, int captionMargin)
     m_label->setObjectName("sliderLabel");
     m_label->setAlignment(Qt::AlignLeft | Qt::AlignVCenter);
     if (wideCaption)
-        m_label->setMinimumWidth(130);
+        m_label->setMinimumWidth(146); // holds the longest one of all panels
     else if (captionMargin > 0)
         m_label->setContentsMargins(0, 0, captionMargin, 4);
 

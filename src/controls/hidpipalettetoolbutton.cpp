@@ -91,12 +91,13 @@ void CHiDpiPaletteToolButton::paintIconAndText()
 
 void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundRightEnd)
 {
-    QString corners;
-    if (roundLeftEnd)
-        corners += "border-top-left-radius: 4px; border-bottom-left-radius: 4px;";
-    if (roundRightEnd)
-        corners += "border-top-right-radius: 4px; border-bottom-right-radius: 4px;";
-    button.setStyleSheet(QString("QToolButton { border: 1px solid #666666; %1 }"
+    // Neighbours share the line between them.
+    button.setStyleSheet(QString("QToolButton { border: 1px solid #666666; %1"
+                                 " border-top-left-radius: %2px; border-bottom-left-radius: %2px;"
+                                 " border-top-right-radius: %3px;"
+                                 " border-bottom-right-radius: %3px; }"
                                  "QToolButton:checked { background-color: #666666; }")
-                             .arg(corners));
+                             .arg(roundLeftEnd ? "" : "border-left-width: 0px;")
+                             .arg(roundLeftEnd ? 4 : 0)
+                             .arg(roundRightEnd ? 4 : 0));
 }

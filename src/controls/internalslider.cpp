@@ -13,6 +13,7 @@
 namespace {
 
 const QColor kAccent{0x8c, 0xbc, 0xda};
+const QColor kDisabled{0x6c, 0x6c, 0x6c};
 const QColor kGroove{0x44, 0x44, 0x44};
 const QColor kZeroMark{0x66, 0x66, 0x66};
 
@@ -184,7 +185,8 @@ void CInternalSlider::paintEvent(QPaintEvent *)
     if (minimum() < 0 && maximum() > 0)
         painter.fillRect(xOf(0), y + 1 - kMarkHeight / 2, 1, kMarkHeight, kZeroMark);
     const int origin = xOf(std::clamp(0, minimum(), maximum()));
-    painter.fillRect(origin, y, xOf(value()) - origin, kThickness, kAccent);
+    painter.fillRect(origin, y, xOf(value()) - origin, kThickness,
+                     isEnabled() ? kAccent : kDisabled);
 
     QStyleOptionSlider option;
     initStyleOption(&option);
