@@ -21,12 +21,14 @@ void onModalDialog(Action action)
     timer->start(1);
 }
 
-/// Clicks a button of the next modal dialog; an empty name presses Escape instead.
+/// Clicks a button of the next modal dialog. "Enter" presses that key, an empty name Escape.
 inline void answerModalDialog(const QString &buttonName)
 {
     onModalDialog([buttonName](QDialog &dialog) {
         if (buttonName.isEmpty())
             QTest::keyClick(&dialog, Qt::Key_Escape);
+        else if (buttonName == "Enter")
+            QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
         else if (auto *button = dialog.findChild<QWidget *>(buttonName))
             QTest::mouseClick(button, Qt::LeftButton);
         else

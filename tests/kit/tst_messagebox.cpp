@@ -38,11 +38,14 @@ void TestMessageBox::answers_data()
     QTest::newRow("yes") << yesNo << "yesButton" << int(QMessageBox::Yes);
     QTest::newRow("no") << yesNo << "noButton" << int(QMessageBox::No);
     QTest::newRow("neither yes nor no") << yesNo << "" << int(QMessageBox::No);
+    QTest::newRow("yes by key") << yesNo << "Enter" << int(QMessageBox::Yes);
     QTest::newRow("ok") << okCancel << "okButton" << int(QMessageBox::Ok);
     QTest::newRow("not ok") << okCancel << "" << int(QMessageBox::Cancel);
+    QTest::newRow("ok by key") << okCancel << "Enter" << int(QMessageBox::Ok);
     QTest::newRow("save") << save << "saveButton" << int(QMessageBox::Save);
     QTest::newRow("don't save") << save << "discardButton" << int(QMessageBox::Discard);
     QTest::newRow("save closed") << save << "" << int(QMessageBox::Cancel);
+    QTest::newRow("save by key") << save << "Enter" << int(QMessageBox::Save);
     QTest::newRow("rotate") << rotate << "rotateButton" << 1;
     QTest::newRow("don't rotate") << rotate << "cancelButton" << 0;
     QTest::newRow("quit") << quit << "quitWithoutSavingButton" << int(QMessageBox::Discard);
