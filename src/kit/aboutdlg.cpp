@@ -1,10 +1,11 @@
 #include "aboutdlg.h"
 
-#include "licensetexts.h"
 #include "ui_aboutdlg.h"
 #include "utils/languagemanager.h"
+#include "utils/log.h"
 
 #include <QCoreApplication>
+#include <QDir>
 #include <QEvent>
 #include <QFile>
 #include <QThread>
@@ -16,7 +17,6 @@ namespace {
 
 constexpr auto kProduct = "Juv Orthane 5";
 constexpr auto kWebSite = "www.juvlabs.example";
-const QString kSeparator = '\n' + QString(54, '*') + '\n';
 
 QString versionText()
 {
@@ -35,6 +35,22 @@ QString homePageLink()
     return QString("<a href=\"https://%1/%2/redirect/ot5/about\"><span style=\"text-decoration: "
                    "underline; color:#8cbcda;\">%1</span></a>")
         .arg(kWebSite, language);
+}
+
+// In English when there is none in this language.
+QString licenseAgreement(const QString &language)
+{
+    QFile file(QString(":/eula/Eula-%1.html").arg(language.toUpper()));
+    if (CHECK("licenseAgreement", file.open(QIODevice::ReadOnly), file.fileName()))
+        return QString::fromUtf8(file.readAll());
+    return language == "en" ? QString() : licenseAgreement("en");
+}
+
+// What the suite is built from lies as text files beside the program.
+QFileInfoList licenseFiles()
+{
+    const QDir folder(QCoreApplication::applicationDirPath() + "/Licenses");
+    return folder.entryInfoList({"*.txt"}, QDir::Files, QDir::Name | QDir::IgnoreCase);
 }
 
 } // namespace
@@ -62,8 +78,6 @@ CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
 
 CAboutDlg::~CAboutDlg()
 {
-    if (!m_licenseReader)
-        return;
     m_licenseReader->requestInterruption();
     m_licenseReader->wait();
 }
@@ -99,15 +113,16 @@ void CAboutDlg::retranslate()
 void CAboutDlg::showLicenses()
 {
     m_ui->lbVisitJuvPatentsPage->setHtml(
-        LicenseTexts::agreement(CLanguageManager::instance().currentLanguageAbbrv()));
+        licenseAgreement(CLanguageManager::instance().currentLanguageAbbrv()));
     m_licenseReader.reset(QThread::create([this] {
-        for (const QString &fileName : LicenseTexts::files()) {
+        const QString separator = '\n' + QString(54, '*') + '\n';
+        for (const QFileInfo &info : licenseFiles()) {
             if (QThread::currentThread()->isInterruptionRequested())
                 return;
-            QFile file(fileName);
+            QFile file(info.filePath());
             if (!file.open(QIODevice::ReadOnly))
                 continue;
-            const QString text = kSeparator + QString::fromUtf8(file.readAll());
+            const QString text = separator + QString::fromUtf8(file.readAll());
             QMetaObject::invokeMethod(this, [this, text] {
                 QTextCursor cursor(m_ui->lbVisitJuvPatentsPage->document());
                 cursor.movePosition(QTextCursor::End);

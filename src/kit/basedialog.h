@@ -14,8 +14,7 @@ class CBaseDialog : public QDialog
 public:
     explicit CBaseDialog(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
-    Q_INVOKABLE void moveToScreenCenter();
-    Q_INVOKABLE QString getObjectName() const { return objectName(); }
+    void moveToScreenCenter();
 
 protected:
     /// Only the top `height` pixels drag the dialog; 0 is all of it.

@@ -43,7 +43,7 @@ QMouseEvent mouseMove(const QWidget &widget, const QPointF &globalPosition,
             buttons,           modifiers};
 }
 
-// A menu picks its active entry only by mouse moves, and must not keep a separator.
+// A menu takes two moves of the mouse to pick its active entry, and must not keep a separator.
 void flickMenu(QMenu &menu)
 {
     QMouseEvent move = mouseMove(menu, QCursor::pos(), QGuiApplication::mouseButtons(),
