@@ -122,6 +122,17 @@
     </message>
 </context>
 <context>
+    <name>COutsidePanelWidget</name>
+    <message>
+        <source>Expand</source>
+        <translation>Ausklappen</translation>
+    </message>
+    <message>
+        <source>Collapse</source>
+        <translation>Einklappen</translation>
+    </message>
+</context>
+<context>
     <name>CProgressLabel</name>
     <message>
         <source>Processing</source>
@@ -265,6 +276,13 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     <message>
         <source>Straight lines, true shapes</source>
         <translation>Gerade Linien, wahre Formen</translation>
+    </message>
+</context>
+<context>
+    <name>baseUIPanelWidget</name>
+    <message>
+        <source>Reset correction</source>
+        <translation>Korrektur zurücksetzen</translation>
     </message>
 </context>
 </TS>

@@ -122,6 +122,17 @@
     </message>
 </context>
 <context>
+    <name>COutsidePanelWidget</name>
+    <message>
+        <source>Expand</source>
+        <translation>Développer</translation>
+    </message>
+    <message>
+        <source>Collapse</source>
+        <translation>Réduire</translation>
+    </message>
+</context>
+<context>
     <name>CProgressLabel</name>
     <message>
         <source>Processing</source>
@@ -265,6 +276,13 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     <message>
         <source>Straight lines, true shapes</source>
         <translation>Des lignes droites, des formes justes</translation>
+    </message>
+</context>
+<context>
+    <name>baseUIPanelWidget</name>
+    <message>
+        <source>Reset correction</source>
+        <translation>Réinitialiser la correction</translation>
     </message>
 </context>
 </TS>

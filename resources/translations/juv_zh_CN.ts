@@ -122,6 +122,17 @@
     </message>
 </context>
 <context>
+    <name>COutsidePanelWidget</name>
+    <message>
+        <source>Expand</source>
+        <translation>展开</translation>
+    </message>
+    <message>
+        <source>Collapse</source>
+        <translation>折叠</translation>
+    </message>
+</context>
+<context>
     <name>CProgressLabel</name>
     <message>
         <source>Processing</source>
@@ -265,6 +276,13 @@ Do you want to replace it?</source>
     <message>
         <source>Straight lines, true shapes</source>
         <translation>笔直的线条，真实的形状</translation>
+    </message>
+</context>
+<context>
+    <name>baseUIPanelWidget</name>
+    <message>
+        <source>Reset correction</source>
+        <translation>重置校正</translation>
     </message>
 </context>
 </TS>
