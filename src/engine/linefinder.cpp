@@ -16,6 +16,7 @@ namespace {
 // Lengths are in long sides of the canvas, misses are sines of angles.
 constexpr double kShortestEdge = 0.03;
 constexpr double kBorder = 0.006;
+constexpr int kSmallestPicture = 16; // pixels
 constexpr size_t kVoters = 50;
 constexpr double kRoughMiss = 0.026;
 constexpr double kFineMiss = 0.009;
@@ -106,15 +107,17 @@ double supportFor(const cv::Vec3d &target, const std::vector<Edge> &edges)
     return sum;
 }
 
-// Every two of the longest edges propose where they meet.
+// Every two of the longest edges propose where they meet, and each its own direction.
 cv::Vec3d vote(const std::vector<Edge> &edges, Axis axis)
 {
     cv::Vec3d best(axis == kLevel, axis == kPlumb, 0);
     double bestSupport = supportFor(best, edges);
     const size_t voters = std::min(edges.size(), kVoters);
     for (size_t i = 0; i < voters; ++i) {
-        for (size_t j = 0; j < i; ++j) {
-            const cv::Vec3d meeting = edges[i].line.cross(edges[j].line);
+        for (size_t j = 0; j <= i; ++j) {
+            const cv::Vec3d meeting =
+                i == j ? cv::Vec3d(edges[i].direction[0], edges[i].direction[1], 0)
+                       : edges[i].line.cross(edges[j].line);
             const double distance = std::hypot(meeting[0], meeting[1]);
             const double upright = std::abs(meeting[axis]) / std::max(distance, 1e-9);
             if (upright < kMostTurned || distance < kNearestMeeting * std::abs(meeting[2]))
@@ -216,15 +219,10 @@ std::vector<PointD> linesThatTell(const Trend &trend, Axis axis, Size canvas)
     return {end(first, 1), end(first, -1), end(second, 1), end(second, -1)};
 }
 
-// Two lines that straighten one direction, empty when there are none.
-std::vector<PointD> findPair(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
-                             const Caution &caution)
+std::vector<PointD> joined(std::vector<PointD> points, const std::vector<PointD> &more)
 {
-    const auto trend = findTrend(lines, canvas, axis, caution);
-    if (!trend)
-        return {};
-    std::vector<PointD> pair = linesThatTell(*trend, axis, canvas);
-    return SolvePerspective("Parallel", pair, canvas).valid ? pair : std::vector<PointD>();
+    points.insert(points.end(), more.begin(), more.end());
+    return points;
 }
 
 } // namespace
@@ -232,6 +230,8 @@ std::vector<PointD> findPair(const std::vector<LineSegment> &lines, Size canvas,
 std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask)
 {
     const int longSide = std::max(grey.cols, grey.rows);
+    if (std::min(grey.cols, grey.rows) < kSmallestPicture)
+        return {};
     // Frames of scans and the rims of corrected pictures are straight, but tell nothing.
     const int border = 1 + cvRound(kBorder * longSide);
     cv::Mat inside;
@@ -247,7 +247,7 @@ std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::M
     for (const cv::Vec4f &line : found) {
         const cv::Point middle((line[0] + line[2]) / 2, (line[1] + line[3]) / 2);
         if (std::hypot(line[2] - line[0], line[3] - line[1]) >= kShortestEdge * longSide &&
-            inside.at<uchar>(middle) != 0)
+            cv::Rect({}, inside.size()).contains(middle) && inside.at<uchar>(middle) != 0)
             lines.push_back(
                 {{line[0] * scaleX, line[1] * scaleY}, {line[2] * scaleX, line[3] * scaleY}});
     }
@@ -260,10 +260,16 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::stri
     const bool full = mode != "Vertical" && mode != "Horizontal";
     const auto find = [&](Axis axis) {
         const bool upright = (axis == kPlumb) != sideways;
-        return findPair(lines, canvas, axis,
-                        upright ? kPlumbCaution
-                        : full  ? kLevelCaution
-                                : kWantedCaution);
+        const auto trend = findTrend(lines, canvas, axis,
+                                     upright ? kPlumbCaution
+                                     : full  ? kLevelCaution
+                                             : kWantedCaution);
+        std::vector<PointD> pair;
+        if (trend)
+            pair = linesThatTell(*trend, axis, canvas);
+        if (!SolvePerspective("Parallel", pair, canvas, {}, sideways).valid)
+            pair.clear();
+        return pair;
     };
     std::vector<PointD> plumb;
     std::vector<PointD> level;
@@ -272,27 +278,25 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::stri
     if (mode != "Vertical")
         level = find(kLevel);
 
-    const auto together = [&] {
-        std::vector<PointD> points = plumb;
-        points.insert(points.end(), level.begin(), level.end());
-        return points;
+    const auto areUsable = [&] {
+        return SolvePerspective("FourLines", joined(plumb, level), canvas).valid;
     };
-    if (!plumb.empty() && !level.empty() &&
-        !SolvePerspective("FourLines", together(), canvas).valid)
+    if (!plumb.empty() && !level.empty() && !areUsable())
         (sideways ? plumb : level).clear();
     if (plumb.empty() && level.empty())
         return {"NotEnoughLines", {}};
 
-    AutoPerspective result{"Ok", {}};
+    const char *status = "Ok";
     if (plumb.empty()) {
-        result.status = full ? "NotEnoughVerticalLines" : "Ok";
+        status = full ? "NotEnoughVerticalLines" : "Ok";
         plumb = NeutralLines(level, canvas, sideways);
     } else if (level.empty()) {
-        result.status = full ? "NotEnoughHorizontalLines" : "Ok";
+        status = full ? "NotEnoughHorizontalLines" : "Ok";
         level = NeutralLines(plumb, canvas, sideways);
     }
-    result.points = together();
-    return result;
+    if (!areUsable())
+        return {"NotEnoughLines", {}};
+    return {status, joined(plumb, level)};
 }
 
 AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways)

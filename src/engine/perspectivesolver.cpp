@@ -104,13 +104,14 @@ VanishingPoint squareTo(const VanishingPoint &point, bool isPlumb, bool sideways
 {
     if (isPlumb != sideways)
         return {point[1], -point[0], 0};
-    constexpr double kDepth = 9 * kUsualFocalLength * kUsualFocalLength;
+    constexpr double kSquare = kUsualFocalLength * kUsualFocalLength;
+    constexpr double kLean = 9; // shows everywhere, while lines that converge show at the sides
     const int given = isPlumb ? 1 : 0;
     VanishingPoint result;
     result[given] = -point[0] * point[1];
-    result[1 - given] = point[given] * point[given] +
-                        kDepth * kUsualFocalLength * kUsualFocalLength * point[2] * point[2];
-    result[2] = -kDepth * point[2] * point[1 - given];
+    result[1 - given] =
+        point[given] * point[given] + kLean * kSquare * kSquare * point[2] * point[2];
+    result[2] = -kLean * kSquare * point[2] * point[1 - given];
     return result / std::hypot(result[0], result[1]);
 }
 

@@ -16,6 +16,7 @@ private slots:
     void straightensAHouse();
     void levelsTheHorizon_data();
     void levelsTheHorizon();
+    void levelsTheSea();
     void findsNothingWithoutLines_data();
     void findsNothingWithoutLines();
     void ignoresRims();
@@ -130,12 +131,24 @@ void TestLineFinder::levelsTheHorizon()
     QVERIFY2(std::abs(horizon.angle + roll) < 0.3, qPrintable(QString::number(horizon.angle)));
 }
 
+void TestLineFinder::levelsTheSea()
+{
+    cv::Mat picture = sky();
+    const std::vector<cv::Point> water{{0, 330}, {1000, 400}, {1000, 700}, {0, 700}};
+    cv::fillConvexPoly(picture, water, cv::Scalar(90), cv::LINE_AA);
+    const AutoHorizon horizon = FindHorizon(FindLines(picture, kCanvas), kCanvas);
+    QCOMPARE(horizon.status, std::string("Ok"));
+    QVERIFY(std::abs(horizon.angle + 4.0) < 0.2);
+}
+
 void TestLineFinder::findsNothingWithoutLines_data()
 {
     QTest::addColumn<cv::Mat>("picture");
 
     const cv::Mat grey(kPhoto.height, kPhoto.width, CV_8U, cv::Scalar(128));
     QTest::newRow("plain") << grey;
+    QTest::newRow("a single pixel") << cv::Mat(1, 1, CV_8U, cv::Scalar(0));
+    QTest::newRow("a thread") << cv::Mat(1, 1000, CV_8U, cv::Scalar(0));
     QTest::newRow("noise") << noisy(grey.clone(), 40);
     QTest::newRow("sky") << sky();
     QTest::newRow("grass") << grass();
