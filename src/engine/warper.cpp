@@ -11,11 +11,16 @@ namespace Juv {
 
 namespace {
 
-constexpr double kRepeatedEdge =
-    8;                            // pixels of the source beyond its edge that still get its colour
 constexpr double kFarthest = 1e6; // keeps single precision out of trouble
 constexpr double kWidestKernel = 4;
 constexpr int kSmallestLevel = 16; // pixels
+
+// How many pixels beyond the edge still get its colour: enough that a crop along it shows no dark
+// line, and too few to be seen.
+double repeatedEdge(Size picture)
+{
+    return std::clamp(std::max(picture.width, picture.height) / 1000.0, 1.5, 8.0);
+}
 
 Rect blocksOf(Rect part)
 {
@@ -160,7 +165,7 @@ Warper::Block Warper::blockAt(const PointD *corner) const
 
     const PointD shrink = shrinkAt(corner, m_stride);
     block.pixelSize = std::max({shrink.x, shrink.y, 1e-3}) * block.scale;
-    const double edge = kRepeatedEdge * block.scale + block.pixelSize;
+    const double edge = repeatedEdge(m_geometry->stored) * block.scale + block.pixelSize;
     if (x.high < -edge || y.high < -edge || x.low > source.Width() + edge ||
         y.low > source.Height() + edge)
         return block;
@@ -245,7 +250,7 @@ std::array<float, kRun> coverageOfRun(const PointD *places, double pixelSize, Si
         const double outside =
             std::max({-place.x, -place.y, place.x - stored.width, place.y - stored.height});
         covered[i] = static_cast<float>(
-            std::clamp((kRepeatedEdge - outside) * scale / pixelSize + 0.5, 0.0, 1.0));
+            std::clamp((repeatedEdge(stored) - outside) * scale / pixelSize + 0.5, 0.0, 1.0));
     }
     return covered;
 }
