@@ -1,0 +1,433 @@
+#include "engine/engine.h"
+#include "support/testsuite.h"
+#include "testpicture.h"
+
+#include <lcms2.h>
+#include <opencv2/imgproc.hpp>
+
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <atomic>
+#include <fstream>
+#include <thread>
+
+using namespace Juv;
+
+/// The pixels that come of corrections.
+class TestTarget : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void untouchedPicturesStayAsTheyAre_data();
+    void untouchedPicturesStayAsTheyAre();
+    void tilesEqualTheWhole_data();
+    void tilesEqualTheWhole();
+    void previewsLookLikeTheFile_data() { tilesEqualTheWhole_data(); }
+    void previewsLookLikeTheFile();
+    void automaticCropHasNoEmptyCorner_data();
+    void automaticCropHasNoEmptyCorner();
+    void cropFollowsTheSlider();
+    void cropsByHand();
+    void emptyCornersAreBlack();
+    void impossibleLinesAreAnError();
+    void previewsTakeTheDisplaysColors();
+    void blursAwayFromTheSharpBand();
+    void discsOfAllSizes();
+    void stopsWhenCancelled();
+    void savesThroughAGraph();
+    void agentsAreSharedByThreads();
+};
+
+namespace {
+
+double difference(const PixelData &a, const PixelData &b)
+{
+    const auto matrix = [](const PixelData &pixels) {
+        return cv::Mat(pixels.Height(), pixels.Width(), CV_8UC3,
+                       const_cast<void *>(pixels.Buffer()), pixels.BytesPerLine());
+    };
+    return cv::norm(matrix(a), matrix(b), cv::NORM_L1) / (3.0 * a.Width() * a.Height());
+}
+
+Dictionary miniature(double radius = 100, const char *shape = "Circular_medium")
+{
+    const auto gradient = [&](PointD from, PointD to) {
+        return Dictionary{{"BlurRadius", radius},
+                          {"NoCorrectionPoint", ValueArray{from.x, from.y}},
+                          {"FullCorrectionPoint", ValueArray{to.x, to.y}}};
+    };
+    return {{"TiltShiftActive", true},
+            {"TiltShiftBlurShapeID", shape},
+            {"TiltShiftGradient1", gradient({0.5, 0.45}, {0.45, 0.2})},
+            {"TiltShiftGradient2", gradient({0.5, 0.55}, {0.5, 0.9})}};
+}
+
+const Dictionary kPerspective{{"KeystoningActive", true},
+                              {"KeystoningUpDown", 60},
+                              {"KeystoningHorizonActive", true},
+                              {"KeystoningHorizon", 4.0}};
+
+bool isBlack(const uint8_t *pixel)
+{
+    return pixel[0] == 0 && pixel[1] == 0 && pixel[2] == 0;
+}
+
+} // namespace
+
+void TestTarget::untouchedPicturesStayAsTheyAre_data()
+{
+    QTest::addColumn<int>("type");
+    QTest::addColumn<int>("layout");
+    QTest::newRow("8 bits") << int(SampleType::kUInt8) << int(SampleLayout::kRgb);
+    QTest::newRow("16 bits") << int(SampleType::kUInt16) << int(SampleLayout::kRgb);
+    QTest::newRow("8 bits of a screen") << int(SampleType::kUInt8) << int(SampleLayout::kBgra);
+}
+
+void TestTarget::untouchedPicturesStayAsTheyAre()
+{
+    QFETCH(int, type);
+    QFETCH(int, layout);
+    const Size size{101, 67};
+    const ImagePtr image = paintedPicture(size, motif, SampleType(type), SampleLayout(layout));
+    const Rendering picture(
+        image,
+        {{"HazeRemovalActive", true}, {"DistortionActive", true}, {"DistortionType", "Auto"}});
+    QCOMPARE(picture.size(), size);
+    const PixelData same = picture.pixels(0, SampleType(type), SampleLayout(layout));
+    const int channels = same.Channels();
+    for (int y = 0; y < size.height; ++y) {
+        for (int x = 0; x < size.width * channels; ++x) {
+            if (channels == 4 && x % 4 == 3)
+                QCOMPARE(same.Row<uint8_t>(y)[x], uint8_t(255));
+            else if (SampleType(type) == SampleType::kUInt8)
+                QCOMPARE(same.Row<uint8_t>(y)[x], image->Pixels()->Row<uint8_t>(y)[x]);
+            else
+                QCOMPARE(same.Row<uint16_t>(y)[x], image->Pixels()->Row<uint16_t>(y)[x]);
+        }
+    }
+    // In the other depth and order it is the same picture.
+    const PixelData bytes = picture.pixels();
+    const PixelData reference = Rendering(paintedPicture(size, motif), {}).pixels();
+    QVERIFY(difference(bytes, reference) < 0.1);
+}
+
+void TestTarget::tilesEqualTheWhole_data()
+{
+    QTest::addColumn<Dictionary>("parameters");
+    QTest::newRow("perspective") << kPerspective;
+    QTest::newRow("lens") << Dictionary{
+        {"DistortionActive", true}, {"DistortionType", "Fisheye"}, {"OutputOrientation", "90CW"}};
+    Dictionary blurred = kPerspective;
+    blurred.AddEntriesFromDictionary(miniature());
+    blurred.AddEntriesFromDictionary({{"CropActive", true}, {"CropAuto", true}});
+    QTest::newRow("miniature") << blurred;
+}
+
+void TestTarget::tilesEqualTheWhole()
+{
+    QFETCH(Dictionary, parameters);
+    const Rendering picture(paintedPicture({1000, 700}, motif), parameters);
+    for (const unsigned int scale : {0u, 1u}) {
+        const PixelData whole = picture.pixels(scale);
+        for (const Rect &rect :
+             {Rect{0, 0, 33, 20}, {317, 201, 260, 141}, {601, 440, 9999, 9999}}) {
+            Rect scaled;
+            QVERIFY(picture.target->ComputeScaledDownOutputRect(scale, rect, scaled));
+            QCOMPARE(scaled.x, rect.x >> scale);
+            PixelData tile(SampleType::kUInt8, SampleLayout::kRgb, scaled.width, scaled.height);
+            QVERIFY(picture.target->ComputeScaledOutputSubImage(tile, scale, rect, nullptr));
+            for (int y = 0; y < scaled.height; ++y)
+                QVERIFY(std::memcmp(tile.Row<uint8_t>(y),
+                                    whole.Row<uint8_t>(scaled.y + y) + 3 * scaled.x,
+                                    3 * scaled.width) == 0);
+        }
+    }
+}
+
+void TestTarget::previewsLookLikeTheFile()
+{
+    QFETCH(Dictionary, parameters);
+    const Rendering picture(paintedPicture({1600, 1200}, motif), parameters);
+    const PixelData full = picture.pixels();
+    const ImagePtr file = CreateImageFromPixelData(std::make_shared<PixelData>(full));
+    for (const unsigned int scale : {1u, 2u}) {
+        const PixelData preview = picture.pixels(scale);
+        const double change = difference(preview, *file->Pixels(scale));
+        QVERIFY2(change < 1.5, qPrintable(QString::number(change)));
+    }
+}
+
+void TestTarget::automaticCropHasNoEmptyCorner_data()
+{
+    QTest::addColumn<Dictionary>("parameters");
+    QTest::addColumn<double>("ratio");
+    QTest::newRow("untouched") << Dictionary() << 0.0;
+    QTest::newRow("perspective") << kPerspective << 0.0;
+    QTest::newRow("perspective, any ratio") << kPerspective << -1.0;
+    QTest::newRow("perspective, a square") << kPerspective << 1.0;
+    QTest::newRow("barrel") << Dictionary{{"DistortionActive", true}, {"DistortionType", "Barrel"}}
+                            << 0.0;
+    Dictionary both = kPerspective;
+    both.AddEntriesFromDictionary(
+        {{"AnamorphosisActive", true}, {"AnamorphosisType", "Spherical"}});
+    QTest::newRow("all bent") << both << -1.0;
+}
+
+void TestTarget::automaticCropHasNoEmptyCorner()
+{
+    QFETCH(Dictionary, parameters);
+    QFETCH(double, ratio);
+    const Size size{900, 600};
+    parameters.AddEntriesFromDictionary(
+        {{"CropActive", true}, {"CropAuto", true}, {"CropRatio", ratio}});
+    const Rendering picture(paintedPicture(size,
+                                           [](double, double) {
+                                               return std::array<double, 3>{1, 1, 1};
+                                           }),
+                            parameters);
+    const PixelData pixels = picture.pixels();
+    const double wanted = ratio == 0 ? 1.5 : ratio;
+    const double actual = double(pixels.Width()) / pixels.Height();
+    QVERIFY(ratio < 0 || std::abs(actual / wanted - 1) < 0.005);
+    const cv::Mat matrix(pixels.Height(), pixels.Width(), CV_8UC3,
+                         const_cast<void *>(pixels.Buffer()), pixels.BytesPerLine());
+    double darkest = 0;
+    cv::minMaxLoc(matrix.reshape(1), &darkest);
+    QCOMPARE(darkest, 255.0);
+    const ValueArray rect =
+        picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
+    QCOMPARE(rect == ValueArray({0, 0, 1, 1}), QTest::currentDataTag() == QString("untouched"));
+
+    // It can't grow without meeting an empty place.
+    parameters.SetValueForKey("CropActive", false);
+    const PixelData all = Rendering(picture.image, parameters).pixels();
+    const auto side = [&](int i) {
+        return rect[i].AsDouble() * (i % 2 ? all.Height() : all.Width());
+    };
+    const int left = int(side(0)) - 6;
+    const int top = int(side(1)) - 6;
+    const int right = int(side(0) + side(2)) + 6;
+    const int bottom = int(side(1) + side(3)) + 6;
+    int blocked = 0;
+    const auto isEmpty = [&](int x, int y) {
+        return x < 0 || y < 0 || x >= all.Width() || y >= all.Height() ||
+               isBlack(all.Row<uint8_t>(y) + 3 * x);
+    };
+    for (int i = left; i <= right; ++i)
+        blocked += isEmpty(i, top) || isEmpty(i, bottom);
+    for (int i = top; i <= bottom; ++i)
+        blocked += isEmpty(left, i) || isEmpty(right, i);
+    QVERIFY(blocked > 0);
+}
+
+void TestTarget::cropFollowsTheSlider()
+{
+    const auto image = std::make_shared<Image>(nullptr, nullptr, nullptr, Size{6000, 4000});
+    for (const double ratio : {-1.0, 0.0, 0.6}) {
+        ValueArray before;
+        for (int step = 0; step <= 200; ++step) {
+            Dictionary parameters = kPerspective;
+            parameters.SetValueForKey("KeystoningHorizon", -5 + step * 0.05);
+            parameters.SetValueForKey("CropRatio", ratio);
+            const Rendering picture(image, parameters);
+            const ValueArray rect =
+                picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
+            for (size_t i = 0; i < before.Count(); ++i)
+                QVERIFY2(std::abs(rect[i].AsDouble() - before[i].AsDouble()) < 0.006,
+                         qPrintable(QString("ratio %1, step %2").arg(ratio).arg(step)));
+            before = rect;
+        }
+    }
+}
+
+void TestTarget::cropsByHand()
+{
+    const ImagePtr image = paintedPicture({200, 100}, motif);
+    const auto sizeOf = [&](ValueArray rect) {
+        return Rendering(image, {{"CropActive", true}, {"CropRect", rect}}).size();
+    };
+    QCOMPARE(sizeOf({0.25, 0.5, 0.5, 0.25}), Size({100, 25}));
+    QCOMPARE(sizeOf({0.9, -0.2, 0.5, 0.4}), Size({20, 20}));
+    QCOMPARE(sizeOf({0.5, 0.5, 0.0, 0.0}), Size({1, 1}));
+    const Dictionary turned{{"CropActive", true},
+                            {"CropRect", ValueArray{0.25, 0.5, 0.5, 0.25}},
+                            {"OutputOrientation", "270CW"},
+                            {"OutputSize", 50}};
+    QCOMPARE(Rendering(image, turned).size(), Size({13, 50}));
+}
+
+void TestTarget::emptyCornersAreBlack()
+{
+    const Rendering picture(paintedPicture({300, 200}, motif), kPerspective);
+    const PixelData pixels = picture.pixels(0, SampleType::kUInt8, SampleLayout::kBgra);
+    const uint8_t *const corner = pixels.Row<uint8_t>(pixels.Height() - 1);
+    QVERIFY(isBlack(corner));
+    QCOMPARE(corner[3], uint8_t(255));
+}
+
+void TestTarget::impossibleLinesAreAnError()
+{
+    // They meet in the middle of the picture.
+    Rendering picture(paintedPicture({300, 200}, motif),
+                      {{"KeystoningActive", true},
+                       {"KeystoningMode", "Parallel"},
+                       {"KeystoningPoints", ValueArray{0.5, 0.5, 0.3, 0.9, 0.52, 0.5, 0.7, 0.9}}});
+    Size size;
+    QVERIFY(!picture.target->ComputeScaledOutputSize(0, size));
+    QCOMPARE(int(picture.target->GetError().code), 1);
+    picture.target->SetParameters({});
+    QVERIFY(picture.target->GetError().IsOk());
+}
+
+void TestTarget::previewsTakeTheDisplaysColors()
+{
+    // A display that shows twice the number as twice the light.
+    const QTemporaryDir folder;
+    const std::string path = folder.filePath("display.icc").toStdString();
+    cmsCIExyY white;
+    cmsWhitePointFromTemp(&white, 6504);
+    const cmsCIExyYTRIPLE primaries{{0.64, 0.33, 1}, {0.30, 0.60, 1}, {0.15, 0.06, 1}};
+    cmsToneCurve *const even = cmsBuildGamma(nullptr, 1.0);
+    cmsToneCurve *const curves[] = {even, even, even};
+    const cmsHPROFILE profile = cmsCreateRGBProfile(&white, &primaries, curves);
+    QVERIFY(cmsSaveProfileToFile(profile, path.c_str()));
+    cmsCloseProfile(profile);
+    cmsFreeToneCurve(even);
+
+    const ImagePtr grey = paintedPicture({40, 30}, [](double, double) {
+        return std::array<double, 3>{0.5, 0.5, 0.5};
+    });
+    const auto shown = [&](Dictionary parameters, CorrectionMode mode, SampleLayout layout) {
+        return int(Rendering(grey, parameters, mode)
+                       .pixels(0, SampleType::kUInt8, layout)
+                       .Row<uint8_t>(10)[21]);
+    };
+    const Dictionary custom{{"DisplayICCProfile", "Custom"}, {"DisplayICCProfilePath", path}};
+    for (const SampleLayout layout : {SampleLayout::kRgb, SampleLayout::kBgra}) {
+        QVERIFY(std::abs(shown(custom, CorrectionMode::Preview, layout) - 55) <= 1);
+        QCOMPARE(shown(custom, CorrectionMode::Save, layout), 128);
+        QCOMPARE(shown({{"DisplayICCProfile", "Working"}}, CorrectionMode::Preview, layout), 128);
+    }
+    Dictionary blurred = miniature();
+    blurred.AddEntriesFromDictionary(custom);
+    QVERIFY(std::abs(shown(blurred, CorrectionMode::Preview, SampleLayout::kRgb) - 55) <= 2);
+}
+
+void TestTarget::blursAwayFromTheSharpBand()
+{
+    const ImagePtr image = paintedPicture({800, 600}, motif);
+    const PixelData sharp = Rendering(image, {}).pixels();
+    const PixelData blurred = Rendering(image, miniature()).pixels();
+    const auto changeAt = [&](int y) {
+        double sum = 0;
+        for (int i = 3 * 350; i < 3 * 450; ++i)
+            sum += std::abs(sharp.Row<uint8_t>(y)[i] - blurred.Row<uint8_t>(y)[i]);
+        return sum / 300;
+    };
+    QCOMPARE(changeAt(300), 0.0);
+    QVERIFY(changeAt(400) < changeAt(550));
+    QVERIFY(changeAt(550) > 2);
+    // Points that coincide leave nothing to blur between.
+    Dictionary none = miniature();
+    const Dictionary point{{"BlurRadius", 100},
+                           {"NoCorrectionPoint", ValueArray{0.5, 0.5}},
+                           {"FullCorrectionPoint", ValueArray{0.5, 0.5}}};
+    none.SetValueForKey("TiltShiftGradient1", point);
+    none.SetValueForKey("TiltShiftGradient2", point);
+    QCOMPARE(difference(Rendering(image, none).pixels(), sharp), 0.0);
+}
+
+void TestTarget::discsOfAllSizes()
+{
+    // A lamp in the dark, far out of focus, spreads its light evenly over a disc.
+    const Size size{2000, 1400};
+    const PointD lamp{0.5, 0.95};
+    const ImagePtr night = paintedPicture(size, [&](double x, double y) {
+        const bool isLamp = std::hypot((x - lamp.x) * size.width, (y - lamp.y) * size.height) < 3;
+        return isLamp ? std::array<double, 3>{1, 1, 1} : std::array<double, 3>{0, 0, 0};
+    });
+    for (const double radius : {100.0, 60.0, 25.0}) {
+        const PixelData pixels = Rendering(night, miniature(radius)).pixels();
+        // 2.5 percent of the longer side, and the lamp itself
+        const double disc = 0.025 * size.width * radius / 100;
+        const uint8_t *const line = pixels.Row<uint8_t>(int(lamp.y * size.height));
+        int lit = 0;
+        for (int x = 0; x < size.width; ++x)
+            lit += line[3 * x] > line[3 * size.width / 2] / 2;
+        QVERIFY2(std::abs(lit - disc) < 0.15 * disc + 3,
+                 qPrintable(QString("%1 instead of %2").arg(lit).arg(disc)));
+    }
+}
+
+void TestTarget::stopsWhenCancelled()
+{
+    // Cancels after some pieces of the work.
+    class Impatient : public Progress
+    {
+    public:
+        bool TestCancel() const override { return ++m_asked > 20; }
+        mutable std::atomic<int> m_asked{0};
+    };
+    const Rendering picture(paintedPicture({900, 600}, motif), miniature());
+    PixelData pixels(SampleType::kUInt8, SampleLayout::kRgb, 900, 600);
+    Impatient impatient;
+    QVERIFY(!picture.target->ComputeScaledOutputImage(pixels, 0, &impatient));
+    Progress patient;
+    QVERIFY(picture.target->ComputeScaledOutputImage(pixels, 0, &patient));
+    QVERIFY(patient.ProgressValue() > 0.99);
+}
+
+void TestTarget::savesThroughAGraph()
+{
+    Rendering picture(paintedPicture({120, 80}, motif, SampleType::kUInt16), kPerspective,
+                      CorrectionMode::Save);
+    std::string message;
+    ThreadGraph graph;
+    QVERIFY(!picture.agent.ScheduleProcess("another", 0, message, graph));
+    QVERIFY(!message.empty());
+    QVERIFY(picture.agent.ScheduleProcess(picture.target->Name(), 0, message, graph));
+    QVERIFY(!picture.target->GetOutputImage());
+    QVERIFY(graph.Run(nullptr));
+    const auto image = picture.target->GetOutputImage();
+    QVERIFY(image);
+    QCOMPARE(image->Size(), picture.size());
+    QCOMPARE(image->SampleType(), SampleType::kUInt16);
+
+    Progress cancelled;
+    cancelled.Cancel();
+    QVERIFY(!graph.Run(&cancelled));
+    QVERIFY(graph.HasBeenCancelled());
+    QVERIFY(!picture.target->GetOutputImage());
+    QVERIFY(!Agent(nullptr).AddTarget(CorrectionMode::Save, {}));
+}
+
+void TestTarget::agentsAreSharedByThreads()
+{
+    Agent agent(paintedPicture({300, 200}, motif));
+    std::atomic<int> failures = 0;
+    const auto work = [&](int number) {
+        Dictionary parameters = kPerspective;
+        parameters.SetValueForKey("KeystoningHorizonAuto", true);
+        for (int i = 0; i < 5; ++i) {
+            Target *const target = agent.AddTarget(CorrectionMode::Preview, parameters);
+            Size size;
+            target->ComputeScaledOutputSize(1, size);
+            PixelData pixels(SampleType::kUInt8, SampleLayout::kRgb, size.width, size.height);
+            failures += !target->ComputeScaledOutputImage(pixels, 1, nullptr);
+            if (number == 0)
+                agent.SetProfile(nullptr);
+            agent.RemoveTarget(target->Name());
+        }
+    };
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back(work, i);
+    for (std::thread &thread : threads)
+        thread.join();
+    QCOMPARE(failures.load(), 0);
+}
+
+TEST_CLASS(TestTarget)
+#include "tst_target.moc"
