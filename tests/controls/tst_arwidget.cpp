@@ -1,0 +1,130 @@
+#include "controls/arwidget.h"
+#include "support/testsuite.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QSignalSpy>
+#include <QTest>
+#include <QVBoxLayout>
+
+class TestARWidget : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void parsing_data();
+    void parsing();
+    void aTypedRatioIsChosenAndKept();
+    void aRatioOfTheListIsNotAddedAgain();
+    void leavingRestoresTheRatioInForce();
+    void onlyTheLatestFiveAreKept();
+
+private:
+    void type(const QString &text);
+    int addCustomRow() const;
+
+    std::unique_ptr<QWidget> m_window;
+    ARWidget *m_widget;
+    QLineEdit *m_edit;
+};
+
+static const QList<AspectRatio> kRatios{
+    {"Unconstrained", -1}, {"Preserve", 0}, {"16/9", 16.0 / 9}, {"3/2", 1.5}};
+
+void TestARWidget::init()
+{
+    m_window = std::make_unique<QWidget>();
+    m_widget = new ARWidget;
+    m_widget->setAspectRatios(kRatios);
+    m_edit = m_widget->findChild<QLineEdit *>();
+    auto *layout = new QVBoxLayout(m_window.get());
+    layout->addWidget(m_widget);
+    layout->addSpacing(50);
+    m_window->show();
+    QApplication::setActiveWindow(m_window.get());
+}
+
+int TestARWidget::addCustomRow() const
+{
+    return m_widget->comboBox()->findText("Add Custom...");
+}
+
+void TestARWidget::type(const QString &text)
+{
+    m_widget->selectEntry(addCustomRow(), true);
+    QTest::keyClicks(m_edit, text);
+    QTest::keyClick(m_edit, Qt::Key_Return);
+}
+
+void TestARWidget::parsing_data()
+{
+    QTest::addColumn<QString>("label");
+    QTest::addColumn<double>("ratio");
+
+    QTest::newRow("1920/1080") << "16/9" << 16.0 / 9;
+    QTest::newRow("300/2") << "10/1" << 10.0;
+    QTest::newRow("2/9999999") << "1/10" << 0.1;
+    for (const char *refused : {"", "3", "3/", "0/2", "3/0", "a/b", "3/2 ", "12345678/1"})
+        QTest::newRow(refused) << "" << 0.0;
+}
+
+void TestARWidget::parsing()
+{
+    const AspectRatio parsed = ARModel::parseRatio(QTest::currentDataTag()).value_or(AspectRatio{});
+    QTEST(parsed.label, "label");
+    QTEST(parsed.ratio, "ratio");
+}
+
+void TestARWidget::aTypedRatioIsChosenAndKept()
+{
+    const QSignalSpy changes(m_widget, &ARWidget::aspectRatioChanged);
+    m_widget->selectEntry(addCustomRow(), true);
+    QTest::keyClicks(m_edit, "032");
+    QTest::mouseClick(m_edit, Qt::LeftButton);
+    QTest::keyClicks(m_edit, "/9");
+    QCOMPARE(m_widget->currentAspectRatio(), 0.0);
+    QTest::keyClick(m_edit, Qt::Key_Return);
+    QCOMPARE(m_widget->currentAspectRatio(), 32.0 / 9);
+    QCOMPARE(m_widget->comboBox()->currentText(), "32/9");
+    QCOMPARE(changes, (QList<QVariantList>{{32.0 / 9}}));
+
+    ARWidget restarted;
+    restarted.setAspectRatios(kRatios);
+    restarted.setCurrentAspectRatio(3.5556);
+    QCOMPARE(restarted.comboBox()->currentText(), "32/9");
+}
+
+void TestARWidget::aRatioOfTheListIsNotAddedAgain()
+{
+    const int rows = m_widget->comboBox()->count();
+    type("6/4");
+    QCOMPARE(m_widget->comboBox()->currentText(), "3/2");
+    QCOMPARE(m_widget->comboBox()->count(), rows);
+}
+
+void TestARWidget::leavingRestoresTheRatioInForce()
+{
+    m_widget->selectEntry(2, false);
+    const QSignalSpy changes(m_widget, &ARWidget::aspectRatioChanged);
+    m_widget->selectEntry(addCustomRow(), true);
+    QTest::keyClicks(m_edit, "7/");
+    QTest::mouseClick(m_window.get(), Qt::LeftButton, {}, m_window->rect().bottomLeft());
+    QVERIFY(m_edit->isHidden());
+    QCOMPARE(m_widget->comboBox()->currentText(), "16/9");
+    QCOMPARE(m_widget->currentAspectRatioIndex(), 2);
+    QCOMPARE(changes.size(), 0);
+}
+
+void TestARWidget::onlyTheLatestFiveAreKept()
+{
+    for (int i = 1; i <= 6; ++i)
+        type(QString("%1/7").arg(i));
+    const QComboBox &list = *m_widget->comboBox();
+    QCOMPARE(list.count(), addCustomRow() + 1 + 5);
+    QCOMPARE(list.itemText(addCustomRow() + 1), "6/7");
+    QCOMPARE(list.itemText(list.count() - 1), "2/7");
+}
+
+TEST_CLASS(TestARWidget)
+#include "tst_arwidget.moc"

@@ -1,0 +1,254 @@
+#include "bridge/enginekeys.h"
+#include "controls/bubblesliders.h"
+#include "controls/internalslider.h"
+#include "controls/serializablecheckbox.h"
+#include "support/testsuite.h"
+
+#include <QLineEdit>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QShortcut>
+#include <QSignalSpy>
+#include <QTest>
+#include <QVBoxLayout>
+#include <QWheelEvent>
+
+class TestSliders : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void cleanup();
+
+    void aDragReportsOnceAtItsEnd();
+    void aDoubleClickOnTheHandleResets();
+    void keysAndWheelChangeTheValue();
+    void theWheelScrollsPastSlidersNotClicked();
+    void aTypedValueMovesTheSlider();
+    void returnKeepsAnUntouchedValue();
+    void theBubbleComesAndGoes();
+    void theBubbleDiesWithItsSlider();
+    void theProgramMovesItSilently();
+    void statesSurvive();
+    void damagedStatesChangeNothing();
+
+private:
+    QPoint handle() const { return m_slider->slider()->handleRect().center(); }
+    QWidget *bubble() const { return m_panel->findChild<QWidget *>("bubbleWidget"); }
+    QLineEdit *openEditor();
+
+    std::unique_ptr<QScrollArea> m_area;
+    QWidget *m_panel;
+    CFloatBubbleCESlider *m_slider;
+    CIntegerBubbleCESlider *m_other;
+    std::unique_ptr<QSignalSpy> m_values;
+    std::unique_ptr<QSignalSpy> m_reports;
+};
+
+void TestSliders::init()
+{
+    QLocale::setDefault(QLocale::c());
+    m_area = std::make_unique<QScrollArea>();
+    m_panel = new QWidget;
+    m_slider = new CFloatBubbleCESlider(m_panel);
+    m_other = new CIntegerBubbleCESlider(m_panel);
+    auto *layout = new QVBoxLayout(m_panel);
+    layout->setContentsMargins(40, 40, 40, 400);
+    layout->addWidget(m_slider);
+    layout->addWidget(m_other);
+    for (ColorBubbleCESlider *slider : m_panel->findChildren<ColorBubbleCESlider *>()) {
+        slider->setBubbleParent(m_panel);
+        slider->setScrollArea(m_area.get());
+    }
+    m_slider->setCEParameter(CeKeys::KeystoningHorizon);
+    m_slider->initialize({"Angle", -200, 200, 0, 1, -100, 100});
+    m_other->initialize({"Ratio", 0, 100, 20, 1, 0, 0});
+
+    m_area->setWidget(m_panel);
+    m_panel->resize(500, 600);
+    m_area->resize(520, 300);
+    m_area->show();
+    QApplication::setActiveWindow(m_area.get());
+
+    m_values = std::make_unique<QSignalSpy>(
+        m_slider, qOverload<CCEDualString, double>(&CESlider::parameterChanged));
+    m_reports = std::make_unique<QSignalSpy>(m_slider, &CESlider::valueChangedManually);
+}
+
+void TestSliders::cleanup()
+{
+    m_area.reset();
+}
+
+QLineEdit *TestSliders::openEditor()
+{
+    QTest::mouseClick(m_slider->slider(), Qt::LeftButton, {}, handle());
+    QTest::mouseClick(bubble(), Qt::LeftButton);
+    return bubble()->findChild<QLineEdit *>();
+}
+
+void TestSliders::aDragReportsOnceAtItsEnd()
+{
+    CInternalSlider *slider = m_slider->slider();
+    const QPoint from = handle();
+    QTest::mousePress(slider, Qt::LeftButton, {}, from);
+    QTest::mouseMove(slider, from + QPoint(20, 0));
+    QTest::mouseMove(slider, from + QPoint(50, 0));
+    QVERIFY(m_values->size() > 1);
+    QCOMPARE(m_reports->size(), 0);
+    QTest::mouseRelease(slider, Qt::LeftButton, {}, from + QPoint(50, 0));
+    QVERIFY(m_slider->getLogicValue() > 0);
+    QCOMPARE(m_values->last().at(1).toDouble(), m_slider->getLogicValue());
+    QCOMPARE(m_reports->size(), 1);
+
+    const QPoint again = handle();
+    QTest::mousePress(slider, Qt::LeftButton, {}, again);
+    QTest::mouseMove(slider, again + QPoint(20, 0));
+    QTest::mouseMove(slider, again);
+    QTest::mouseRelease(slider, Qt::LeftButton, {}, again);
+    QCOMPARE(m_reports->size(), 1);
+}
+
+void TestSliders::aDoubleClickOnTheHandleResets()
+{
+    m_slider->setValue(50.0, false);
+    const QPoint at = handle();
+    QTest::mouseClick(m_slider->slider(), Qt::LeftButton, {}, at);
+    QCOMPARE(m_reports->size(), 0);
+    QTest::mouseDClick(m_slider->slider(), Qt::LeftButton, {}, at);
+    QTest::mouseRelease(m_slider->slider(), Qt::LeftButton, {}, at);
+    QCOMPARE(m_slider->getLogicValue(), 0.0);
+    QCOMPARE(m_reports->size(), 1);
+}
+
+void TestSliders::keysAndWheelChangeTheValue()
+{
+    const auto wheel = [this](QPoint turn) {
+        const QPointF at = handle();
+        QWheelEvent event(at, m_slider->slider()->mapToGlobal(at), {}, turn, {}, {},
+                          Qt::NoScrollPhase, false);
+        QApplication::sendEvent(m_slider->slider(), &event);
+        return m_slider->slider()->value();
+    };
+    QTest::mouseClick(m_slider->slider(), Qt::LeftButton, {}, handle());
+    QTest::keyClick(m_slider->slider(), Qt::Key_Right);
+    QCOMPARE(m_slider->getLogicValue(), 0.5);
+    QTest::keyClick(m_slider->slider(), Qt::Key_Down);
+    QTest::keyClick(m_slider->slider(), Qt::Key_PageUp);
+    QCOMPARE(m_slider->slider()->value(), 20);
+    QCOMPARE(m_reports->size(), 3);
+
+    QCOMPARE(wheel({0, 120}), 40);
+    QCOMPARE(wheel({120, 0}), 20);
+    QCOMPARE(m_reports->size(), 5);
+    for (const int position : {20, 20, 40}) // a touchpad turns a little at a time
+        QCOMPARE(wheel({0, 40}), position);
+    QCOMPARE(wheel({0, 0}), 40);
+    QCOMPARE(m_reports->size(), 6);
+}
+
+void TestSliders::theWheelScrollsPastSlidersNotClicked()
+{
+    QTest::mouseClick(m_other->slider(), Qt::LeftButton, {}, {5, 15});
+    m_area->verticalScrollBar()->setValue(50);
+    const QPointF at = handle();
+    QWheelEvent event(at, m_slider->slider()->mapToGlobal(at), {}, {0, 120}, {}, {},
+                      Qt::NoScrollPhase, false);
+    QApplication::sendEvent(m_slider->slider(), &event);
+    QCOMPARE(m_area->verticalScrollBar()->value(), 35);
+    QCOMPARE(m_slider->getLogicValue(), 0.0);
+}
+
+void TestSliders::aTypedValueMovesTheSlider()
+{
+    // The main window applies a tool by this key.
+    const QShortcut shortcut(Qt::Key_Return, m_area.get());
+    const QSignalSpy shortcuts(&shortcut, &QShortcut::activated);
+    m_slider->setValue(-100.0, false);
+    QLineEdit *editor = openEditor();
+    QCOMPARE(editor->text(), "-100.0");
+    QTest::keyClicks(editor, "-");
+    QCOMPARE(m_slider->getLogicValue(), -100.0);
+    QTest::keyClicks(editor, "12.5");
+    QCOMPARE(m_slider->getLogicValue(), -12.5);
+    QCOMPARE(editor->text(), "-12.5");
+    QTest::keyClick(editor, Qt::Key_Return);
+    QCOMPARE(m_slider->getLogicValue(), -12.5);
+    QVERIFY(m_slider->slider()->hasFocus());
+    QCOMPARE(shortcuts.size(), 0);
+}
+
+void TestSliders::returnKeepsAnUntouchedValue()
+{
+    m_slider->initialize({"Fine", 0, 1000, 0, 1, 0, 10});
+    m_slider->setVisualValue(123, false); // shows as 1.2
+    QLineEdit *editor = openEditor();
+    const qsizetype before = m_reports->size();
+    QTest::keyClick(editor, Qt::Key_Return);
+    QCOMPARE(m_slider->slider()->value(), 123);
+    QCOMPARE(m_reports->size(), before + 1);
+}
+
+void TestSliders::theBubbleComesAndGoes()
+{
+    QTest::mouseClick(m_slider->slider(), Qt::LeftButton, {}, handle());
+    QVERIFY(bubble()->isVisible());
+    const int x = bubble()->x();
+    m_slider->setValue(100.0, false);
+    QVERIFY(bubble()->x() > x);
+    QTest::mouseClick(m_panel, Qt::LeftButton, {}, {10, 300});
+    QVERIFY(!bubble()->isVisible());
+}
+
+void TestSliders::theBubbleDiesWithItsSlider()
+{
+    openEditor();
+    delete m_slider;
+    QVERIFY(!bubble());
+    QTest::mouseClick(m_panel, Qt::LeftButton, {}, {10, 300});
+}
+
+void TestSliders::theProgramMovesItSilently()
+{
+    m_slider->setValue(30.0, false);
+    m_slider->setValue(500.0, true);
+    QCOMPARE(m_slider->getLogicValue(), 30.0);
+    QCOMPARE(m_values->size(), 0);
+    m_slider->reset();
+    QCOMPARE(m_values->size(), 1);
+    QCOMPARE(m_reports->size(), 0);
+}
+
+void TestSliders::statesSurvive()
+{
+    m_slider->setVisualValue(-70);
+    m_slider->setVisible(false);
+    const QByteArray state = m_slider->serializeExclusive();
+    m_slider->reset();
+    m_slider->setVisible(true);
+    m_slider->deserializeExclusive(state, false, {});
+    QCOMPARE(m_slider->slider()->value(), -70);
+    QVERIFY(!m_slider->isControlVisible());
+
+    m_slider->setProperty("Hidden", true);
+    m_slider->setVisible(true);
+    QVERIFY(!m_slider->isControlVisible());
+}
+
+void TestSliders::damagedStatesChangeNothing()
+{
+    SerializableCheckBox box;
+    box.setChecked(true);
+    m_slider->setVisualValue(-70);
+    for (const QByteArray &state : {QByteArray(), QByteArray("\0\0\0", 3)}) {
+        m_slider->deserializeExclusive(state, false, {});
+        QCOMPARE(m_slider->slider()->value(), -70);
+        QVERIFY(m_slider->isControlVisible());
+        box.deserializeExclusive(state, false, {});
+        QVERIFY(box.isChecked() && box.isEnabled());
+    }
+}
+
+TEST_CLASS(TestSliders)
+#include "tst_sliders.moc"
