@@ -1,0 +1,165 @@
+#include "bridge/sharednames.h"
+#include "editor/basecorrectionmodule.h"
+#include "editor/basecorrectionsettings.h"
+#include "editor/correctionmodulehost.h"
+#include "editor/outsidepanelwidget.h"
+#include "support/fakeprocessengine.h"
+#include "support/testsuite.h"
+
+#include <QCheckBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QSignalSpy>
+#include <QTest>
+#include <QToolButton>
+
+namespace {
+
+class FakePanel : public CBaseCorrectionSettings
+{
+public:
+    using CBaseCorrectionSettings::CBaseCorrectionSettings;
+
+    bool optionsShown = false;
+
+    void modulesStateWasChanged() override {}
+    void onShowAdditionalOptions(bool show) override { optionsShown = show; }
+};
+
+class FakeModule : public CBaseCorrectionModule
+{
+public:
+    FakeModule() : CBaseCorrectionModule(0) {}
+
+    QString language = "English";
+    int resets = 0;
+
+    QString identifier() const override { return CorrectionIds::Distortion; }
+    QString title() const override { return language; }
+    bool isToolBasedCorrection() const override { return false; }
+    QByteArray serialize() const override { return "state"; }
+    void deserialize(const QByteArray &, bool, const QString &) override {}
+    void setModuleEnabled(bool enabled, const QStringList &) override
+    {
+        storeModuleEnabled(enabled);
+    }
+    void activateCorrection(const QString &) override {}
+    void apply(bool *) override {}
+    void resetModule(bool) override { ++resets; }
+    CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override
+    {
+        return new FakePanel(host(), identifier(), parent);
+    }
+
+protected:
+    void doInitialize() override {}
+};
+
+} // namespace
+
+class TestOutsidePanelWidget : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void cleanup();
+    void clicksBecomeActionsAndSteps();
+    void foldingSurvivesARestart();
+    void statesSurviveALanguageChange();
+    void damagedStatesChangeNothing();
+
+private:
+    void createFrame();
+    template <typename Widget>
+    Widget *control(const char *name) const
+    {
+        return m_frame->findChild<Widget *>(name);
+    }
+
+    std::unique_ptr<FakeProcessEngine> m_engine;
+    std::unique_ptr<CCorrectionModuleHost> m_host;
+    std::unique_ptr<COutsidePanelWidget> m_frame;
+    FakeModule *m_module;
+    FakePanel *m_panel;
+};
+
+void TestOutsidePanelWidget::init()
+{
+    m_engine = std::make_unique<FakeProcessEngine>();
+    m_host = std::make_unique<CCorrectionModuleHost>(m_engine.get(), nullptr);
+    auto module = std::make_unique<FakeModule>();
+    m_module = module.get();
+    m_host->addCorrectionModule(std::move(module));
+    createFrame();
+}
+
+void TestOutsidePanelWidget::cleanup()
+{
+    m_frame.reset();
+    m_host.reset();
+}
+
+void TestOutsidePanelWidget::createFrame()
+{
+    m_frame.reset();
+    m_frame = std::make_unique<COutsidePanelWidget>();
+    m_panel = static_cast<FakePanel *>(m_frame->setCorrectionModule(m_module, m_host.get()));
+    m_frame->show();
+}
+
+void TestOutsidePanelWidget::clicksBecomeActionsAndSteps()
+{
+    const QSignalSpy steps(m_frame.get(), &COutsidePanelWidget::onCreateUndoCommand);
+    control<QCheckBox>("checkBoxEnabled")->click();
+    QVERIFY(m_module->isModuleEnabled() && m_frame->isModuleEnabled());
+    control<QPushButton>("pushButtonReset")->click();
+    QCOMPARE(m_module->resets, 1);
+
+    m_module->setModuleEnabled(false, {});
+    m_frame->onCorrectionOrModuleStateChanged();
+    QVERIFY(!control<QCheckBox>("checkBoxEnabled")->isChecked());
+    // Nothing had changed that the reset could take back.
+    QCOMPARE(steps, (QList<QVariantList>{{"Module enabled"}}));
+}
+
+void TestOutsidePanelWidget::foldingSurvivesARestart()
+{
+    QVERIFY(m_panel->isVisible() && m_panel->optionsShown);
+    control<QToolButton>("toolButtonAdditionalOptions")->click();
+    control<QCheckBox>("checkBoxExpanded")->click();
+    QVERIFY(!m_panel->isVisible());
+    createFrame();
+    QVERIFY(!m_panel->isVisible() && !m_panel->optionsShown);
+    control<QToolButton>("toolButtonAdditionalOptions")->click();
+    control<QCheckBox>("checkBoxExpanded")->click();
+    QVERIFY(m_panel->isVisible() && m_panel->optionsShown);
+}
+
+void TestOutsidePanelWidget::statesSurviveALanguageChange()
+{
+    m_frame->setProperty("GUID", m_frame->property("GUID").toString() + "Distortion");
+    m_frame->onHideShowAdditionalOptions();
+    const QByteArray state = m_frame->serialize();
+    m_frame->onHideShowAdditionalOptions();
+
+    m_module->language = "Deutsch";
+    QEvent change(QEvent::LanguageChange);
+    QApplication::sendEvent(m_frame.get(), &change);
+    QCOMPARE(control<QLabel>("labelWidgetName")->text(), "Deutsch");
+    m_frame->deserialize(state, false, {});
+    QVERIFY(!m_panel->optionsShown);
+}
+
+void TestOutsidePanelWidget::damagedStatesChangeNothing()
+{
+    control<QCheckBox>("checkBoxEnabled")->setChecked(true);
+    const QByteArray before = m_frame->serializeExclusive();
+    for (const QByteArray &damaged : {QByteArray(), before.left(20), writeStates({{"other", 1}})}) {
+        m_frame->deserializeExclusive(damaged, false, {});
+        QCOMPARE(m_frame->serializeExclusive(), before);
+    }
+}
+
+TEST_CLASS(TestOutsidePanelWidget)
+#include "tst_outsidepanelwidget.moc"
