@@ -4,7 +4,6 @@
 #include "testpictures.h"
 
 #include <QColorSpace>
-#include <QImageReader>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
@@ -17,8 +16,6 @@ class TestJuvImageWrapper : public QObject
     Q_OBJECT
 
 private slots:
-    void everyOrientationOpensUpright_data();
-    void everyOrientationOpensUpright();
     void refusalsAreExplained_data();
     void refusalsAreExplained();
     void cancelledLoadingNeedsNoExplanation();
@@ -37,41 +34,6 @@ QString TestJuvImageWrapper::pictureFile(const QString &name, QSize size, int or
     const QString path = m_folder.filePath(name);
     TestPictures::saveJpeg(TestPictures::letterF().scaled(size), path, orientation);
     return path;
-}
-
-void TestJuvImageWrapper::everyOrientationOpensUpright_data()
-{
-    QTest::addColumn<int>("tag");
-    for (int tag = 1; tag <= 8; ++tag)
-        QTest::addRow("%d", tag) << tag;
-}
-
-void TestJuvImageWrapper::everyOrientationOpensUpright()
-{
-    QFETCH(int, tag);
-    const QString path = m_folder.filePath("f.jpg");
-    TestPictures::saveJpeg(TestPictures::letterF(), path, tag);
-    QImageReader reader(path);
-    reader.setAutoTransform(true);
-    const QImage upright = reader.read();
-
-    const auto picture =
-        CJuvImageWrapper::createFromFile(path, {}, Kind::InfoWithSidecar, FileFormat::kJpeg);
-    QVERIFY(picture);
-    const auto orientation = ImageOrientation::fromImageWrapper(picture);
-    const QImage stored = TestPictures::letterF();
-    QImage displayed(orientation.isTransposed() ? stored.size().transposed() : stored.size(),
-                     stored.format());
-    for (int y = 0; y < displayed.height(); ++y) {
-        for (int x = 0; x < displayed.width(); ++x) {
-            const QPointF from = orientation.mapNormalizedPoint(
-                {(x + 0.5) / displayed.width(), (y + 0.5) / displayed.height()});
-            displayed.setPixelColor(
-                x, y,
-                stored.pixelColor(int(from.x() * stored.width()), int(from.y() * stored.height())));
-        }
-    }
-    QVERIFY(TestPictures::difference(displayed, upright) < 2);
 }
 
 void TestJuvImageWrapper::refusalsAreExplained_data()

@@ -86,10 +86,11 @@ void TestKeystoningPoints::validity_data()
     QTest::addColumn<bool>("valid");
 
     const Points trapezium{{0.3, 0.2}, {0.2, 0.8}, {0.8, 0.8}, {0.7, 0.2}};
-    const Points crossed{{0.3, 0.2}, {0.8, 0.8}, {0.2, 0.8}, {0.7, 0.2}};
+    const Points flat{{0.2, 0.5}, {0.4, 0.5}, {0.6, 0.5}, {0.8, 0.5}};
     QTest::newRow("rectangle") << true << "Rectangle" << trapezium << true;
-    QTest::newRow("switched off") << false << "Rectangle" << crossed << true;
-    QTest::newRow("without a mode") << true << "" << crossed << true;
+    QTest::newRow("in one line") << true << "Rectangle" << flat << false;
+    QTest::newRow("switched off") << false << "Rectangle" << flat << true;
+    QTest::newRow("without a mode") << true << "" << flat << true;
     QTest::newRow("without points") << true << "Rectangle" << Points() << true;
 }
 
