@@ -20,6 +20,13 @@ int onProgress(void *job, LibRaw_progress stage, int, int)
     return running->isCancelled();
 }
 
+/// Otherwise LibRaw prints, and goes on with a picture that is black from there.
+void onDataError(void *isCutOff, const char *, int offset)
+{
+    if (offset < 0)
+        *static_cast<bool *>(isCutOff) = true;
+}
+
 void check(int result)
 {
     switch (result) {
@@ -85,7 +92,9 @@ std::shared_ptr<PixelData> copyPixels(LibRaw &raw)
 DecodedPicture DecodeRaw(const std::string &path, const DecodingRequest &request, ImageJob &job)
 {
     const auto raw = std::make_unique<LibRaw>(); // too large for the stack
+    bool isCutOff = false;
     raw->set_progress_handler(onProgress, &job);
+    raw->set_dataerror_handler(onDataError, &isCutOff);
     check(raw->open_file(path.c_str()));
     DecodedPicture picture;
     picture.orientation = exifOrientation(raw->imgdata.sizes.flip);
@@ -98,8 +107,11 @@ DecodedPicture DecodeRaw(const std::string &path, const DecodingRequest &request
         return picture;
 
     setUp(raw->imgdata.params, request.Halvings(picture.size, 1) > 0);
-    check(raw->open_file(path.c_str())); // again, as asking for the size ended the first turn
+    raw->recycle(); // asking for the size ended the first turn
+    check(raw->open_file(path.c_str()));
     check(raw->unpack());
+    if (isCutOff)
+        throw ImageError(ImageStatusCode::Damaged);
     check(raw->dcraw_process());
     picture.pixels = copyPixels(*raw);
     return picture;

@@ -201,6 +201,11 @@ void TestImageLoading::initTestCase()
     write(m_folder.filePath("Bäume 木.jpeg"), jpeg);
     write(m_folder.filePath("cut.jpg"), jpeg.chopped(jpeg.size() / 4));
     write(m_folder.filePath("cut.tif"), tiff.chopped(tiff.size() / 4));
+    writeDng(m_folder.filePath("cut.dng"), m_size);
+    QByteArray raw = read(m_folder.filePath("cut.dng"));
+    const int stripOffset = raw.lastIndexOf(QByteArray("\x11\x01\x04\0\x01\0\0\0", 8)) + 8;
+    raw[stripOffset + 1] = 0x40; // the pixels would reach beyond the end
+    write(m_folder.filePath("cut.dng"), raw);
     write(m_folder.filePath("start.jpg"), jpeg.left(3));
     write(m_folder.filePath("start.tif"), tiff.left(5));
     write(m_folder.filePath("empty.jpg"), {});
@@ -235,6 +240,7 @@ void TestImageLoading::files_data()
     row("tiles.tif", Ok, 2);
     row("cut.jpg", Damaged);
     row("cut.tif", Damaged);
+    row("cut.dng", Damaged);
     row("start.jpg", Damaged);
     row("start.tif", Damaged);
     row("none.jpg", Damaged);
