@@ -219,6 +219,24 @@ std::vector<PointD> linesThatTell(const Trend &trend, Axis axis, Size canvas)
     return {end(first, 1), end(first, -1), end(second, 1), end(second, -1)};
 }
 
+// Turned by a quarter, so that plumb is plumb.
+std::vector<LineSegment> asShown(std::vector<LineSegment> lines, Size canvas)
+{
+    for (LineSegment &line : lines)
+        line = {{canvas.height - line.from.y, line.from.x}, {canvas.height - line.to.y, line.to.x}};
+    return lines;
+}
+
+// Turns a mode or a status by a quarter.
+std::string otherDirection(std::string_view text)
+{
+    return text == "Vertical"                   ? "Horizontal"
+           : text == "Horizontal"               ? "Vertical"
+           : text == "NotEnoughVerticalLines"   ? "NotEnoughHorizontalLines"
+           : text == "NotEnoughHorizontalLines" ? "NotEnoughVerticalLines"
+                                                : std::string(text);
+}
+
 std::vector<PointD> joined(std::vector<PointD> points, const std::vector<PointD> &more)
 {
     points.insert(points.end(), more.begin(), more.end());
@@ -257,42 +275,47 @@ std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::M
 AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::string_view mode,
                                 Size canvas, bool sideways)
 {
+    if (sideways) {
+        AutoPerspective found = FindPerspective(asShown(lines, canvas), otherDirection(mode),
+                                                {canvas.height, canvas.width});
+        for (PointD &point : found.points)
+            point = {point.y, canvas.height - point.x};
+        found.status = otherDirection(found.status);
+        return found;
+    }
+
     const bool full = mode != "Vertical" && mode != "Horizontal";
-    const auto find = [&](Axis axis) {
-        const bool upright = (axis == kPlumb) != sideways;
-        const auto trend = findTrend(lines, canvas, axis,
-                                     upright ? kPlumbCaution
-                                     : full  ? kLevelCaution
-                                             : kWantedCaution);
+    const auto find = [&](Axis axis, const Caution &caution) {
+        const auto trend = findTrend(lines, canvas, axis, caution);
         std::vector<PointD> pair;
         if (trend)
             pair = linesThatTell(*trend, axis, canvas);
-        if (!SolvePerspective("Parallel", pair, canvas, {}, sideways).valid)
+        if (!SolvePerspective("Parallel", pair, canvas).valid)
             pair.clear();
         return pair;
     };
     std::vector<PointD> plumb;
     std::vector<PointD> level;
     if (mode != "Horizontal")
-        plumb = find(kPlumb);
+        plumb = find(kPlumb, kPlumbCaution);
     if (mode != "Vertical")
-        level = find(kLevel);
+        level = find(kLevel, full ? kLevelCaution : kWantedCaution);
 
     const auto areUsable = [&] {
         return SolvePerspective("FourLines", joined(plumb, level), canvas).valid;
     };
     if (!plumb.empty() && !level.empty() && !areUsable())
-        (sideways ? plumb : level).clear();
+        level.clear();
     if (plumb.empty() && level.empty())
         return {"NotEnoughLines", {}};
 
     const char *status = "Ok";
     if (plumb.empty()) {
         status = full ? "NotEnoughVerticalLines" : "Ok";
-        plumb = NeutralLines(level, canvas, sideways);
+        plumb = NeutralLines(level, canvas);
     } else if (level.empty()) {
         status = full ? "NotEnoughHorizontalLines" : "Ok";
-        level = NeutralLines(plumb, canvas, sideways);
+        level = NeutralLines(plumb, canvas);
     }
     if (!areUsable())
         return {"NotEnoughLines", {}};
@@ -301,21 +324,18 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::stri
 
 AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways)
 {
-    const auto turn = [&](Axis axis, const Caution &caution) -> std::optional<double> {
-        const auto trend = findTrend(lines, canvas, axis, caution);
-        if (!trend)
-            return {};
-        const double radians = axis == kPlumb ? std::atan2(trend->target[0], trend->target[1])
-                                              : -std::atan2(trend->target[1], trend->target[0]);
-        return radians * 180 / std::numbers::pi;
-    };
+    if (sideways)
+        return FindHorizon(asShown(lines, canvas), {canvas.height, canvas.width});
+
+    double radians = 0;
     // In the middle of the picture walls stand upright, however far the camera looks up.
-    auto angle = turn(sideways ? kLevel : kPlumb, kPlumbCaution);
-    if (!angle)
-        angle = turn(sideways ? kPlumb : kLevel, kLevelCaution);
-    if (!angle)
+    if (const auto plumb = findTrend(lines, canvas, kPlumb, kPlumbCaution))
+        radians = std::atan2(plumb->target[0], plumb->target[1]);
+    else if (const auto level = findTrend(lines, canvas, kLevel, kLevelCaution))
+        radians = -std::atan2(level->target[1], level->target[0]);
+    else
         return {"NotEnoughLines", 0.0};
-    return {"Ok", *angle};
+    return {"Ok", radians * 180 / std::numbers::pi};
 }
 
 } // namespace Juv

@@ -17,7 +17,7 @@ struct LineSegment
 };
 
 /// What the automatic perspective found: a status and, unless that is "NotEnoughLines", the ends of
-/// four lines which mode "FourLines" straightens.
+/// four lines which mode "FourLines" straightens. Those that are shown upright come first.
 struct AutoPerspective
 {
     std::string status;

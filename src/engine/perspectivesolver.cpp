@@ -203,15 +203,15 @@ PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<Po
                         : straighten(*first, *second, points, canvas, focalLength);
 }
 
-std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas, bool sideways)
+std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas)
 {
-    if (parallel.empty() || !SolvePerspective("Parallel", parallel, canvas, {}, sideways).valid)
+    if (parallel.empty() || !SolvePerspective("Parallel", parallel, canvas).valid)
         return {};
     const Line first{parallel[0], parallel[1]};
     const Line second{parallel[2], parallel[3]};
     const bool plumb = arePlumb(first, second);
     VanishingPoint along = *meeting(first, second, canvas);
-    VanishingPoint across = squareTo(along, plumb, sideways);
+    VanishingPoint across = squareTo(along, plumb, false);
     if (along[plumb ? 1 : 0] < 0)
         along = -along;
     if (across[plumb ? 0 : 1] < 0)

@@ -30,7 +30,6 @@ PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<Po
 
 /// Two lines square to the two given ones. All four together in mode "FourLines" do what the given
 /// ones do alone in mode "Parallel". Empty when those are no use.
-std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas,
-                                 bool sideways = false);
+std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas);
 
 } // namespace Juv

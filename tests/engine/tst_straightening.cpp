@@ -158,6 +158,17 @@ void TestStraightening::byItself()
                      qPrintable(QString::number(level)));
         }
 
+        // Tools show the first two lines as the upright ones.
+        const ValueArray &points =
+            corrected.answers.GetValueForKey("KeystoningPoints").AsValueArray();
+        QCOMPARE(points.Count(), size_t(16));
+        for (size_t i = 0; i < 16; i += 4) {
+            const auto shown = [&](size_t at) {
+                return oriented({points[at].AsDouble(), points[at + 1].AsDouble()}, orientation);
+            };
+            QCOMPARE(steepness(shown(i), shown(i + 2)) > std::numbers::pi / 4, i < 8);
+        }
+
         // Given back by hand, the answer makes the same picture.
         wanted.SetValueForKey("KeystoningMode", "FourLines");
         wanted.SetValueForKey("KeystoningPoints",
