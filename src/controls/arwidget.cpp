@@ -46,7 +46,7 @@ ARWidget::ARWidget(QWidget *parent)
 
     m_edit->hide();
     m_edit->setObjectName("aspectRatioEdit");
-    m_edit->setFrame(false);
+    m_edit->setStyleSheet("QLineEdit { padding: 0px; border: none; background: transparent; }");
     m_edit->setContextMenuPolicy(Qt::NoContextMenu);
     m_edit->setValidator(
         new QRegularExpressionValidator(QRegularExpression(ARModel::ratioPattern()), m_edit));
@@ -58,9 +58,9 @@ ARWidget::ARWidget(QWidget *parent)
     connect(m_comboBox, &QComboBox::activated, this, [this](int row) { selectEntry(row, true); });
     connect(m_edit, &QLineEdit::returnPressed, this, &ARWidget::confirmTyped);
     const auto setPromptItalic = [this] {
-        m_edit->setStyleSheet(QString("QLineEdit { padding: 0px; border: none;"
-                                      " background: transparent; font-style: %1; }")
-                                  .arg(m_edit->text().isEmpty() ? "italic" : "normal"));
+        QFont font;
+        font.setItalic(m_edit->text().isEmpty());
+        m_edit->setFont(font);
     };
     connect(m_edit, &QLineEdit::textChanged, this, setPromptItalic);
     setPromptItalic();

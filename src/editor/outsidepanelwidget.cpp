@@ -138,7 +138,7 @@ QWidget *COutsidePanelWidget::createBottomRow()
     m_additionalOptions->setFixedSize(11, 11);
     m_additionalOptions->setFocusPolicy(Qt::NoFocus);
 
-    QHBoxLayout *row = createRow(m_bottomRow, {});
+    QHBoxLayout *row = createRow(m_bottomRow, {0, 0, 9, 0});
     row->addStretch();
     row->addWidget(m_additionalOptions);
 
@@ -253,7 +253,7 @@ void COutsidePanelWidget::setOptionsHidden(bool hidden)
                                        "}QToolButton:pressed{" + icon.arg("-active") + "}");
     // The row moves away from under the mouse, which the button wouldn't notice.
     m_bottomRow->setFixedHeight(hidden ? 2 * kRowHeight : kRowHeight);
-    m_bottomRow->layout()->setContentsMargins(0, hidden ? kRowHeight : 0, 0, 0);
+    m_bottomRow->layout()->setContentsMargins(0, hidden ? kRowHeight : 0, 9, 0);
     QEvent leave(QEvent::Leave);
     QCoreApplication::sendEvent(m_additionalOptions, &leave);
     retranslate();
