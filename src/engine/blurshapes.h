@@ -12,9 +12,9 @@ namespace Juv {
 class BlurShape
 {
 public:
-    static constexpr int kReach = 9;               ///< pixels that a disc covers beside its middle
+    static constexpr int kReach = 13;              ///< pixels that a disc covers beside its middle
     static constexpr int kStride = 2 * kReach + 1; ///< of the lines of weights
-    static constexpr double kLargestRadius = 8.0;
+    static constexpr double kLargestRadius = 12.0;
 
     BlurShape(int blades, double softness, double rim);
 

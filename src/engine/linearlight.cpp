@@ -41,13 +41,21 @@ const float *LightOf(SampleType type)
     return s_light16.data();
 }
 
-float StoredOf(float light)
+void StoreLight(std::span<float> values)
 {
-    static const std::vector<float> s_stored =
-        table(kRoots, [](double root) { return storedOf(root * root); });
-    const float place = std::sqrt(std::clamp(light, 0.0f, 1.0f)) * kRoots;
-    const int before = std::min(static_cast<int>(place), kRoots - 1);
-    return s_stored[before] + (place - before) * (s_stored[before + 1] - s_stored[before]);
+    static const std::vector<float> s_stored = [] {
+        std::vector<float> stored =
+            table(kRoots, [](double root) { return storedOf(root * root); });
+        stored.push_back(stored.back()); // read, but not taken, at the very end
+        return stored;
+    }();
+    for (float &value : values)
+        value = std::sqrt(std::min(std::max(value, 0.0f), 1.0f)) * kRoots;
+    for (float &value : values) {
+        const int before = static_cast<int>(value);
+        const float *const stored = &s_stored[before];
+        value = stored[0] + (value - before) * (stored[1] - stored[0]);
+    }
 }
 
 } // namespace Juv

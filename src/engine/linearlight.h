@@ -3,6 +3,7 @@
 #include "framework/pixeldata.h"
 
 #include <cstdint>
+#include <span>
 
 namespace Juv {
 
@@ -10,7 +11,7 @@ namespace Juv {
 
 /// The light of every stored number, 0 to 1.
 const float *LightOf(SampleType type);
-/// The part of the highest stored number that shows this light.
-float StoredOf(float light);
+/// Turns light into parts of the highest stored number, in place.
+void StoreLight(std::span<float> values);
 
 } // namespace Juv

@@ -1,5 +1,6 @@
 #include "miniature.h"
 
+#include "framework/exception.h"
 #include "linearlight.h"
 #include "sampler.h"
 
@@ -13,10 +14,9 @@ namespace {
 
 constexpr int kTile = 128;
 constexpr double kSharp = 0.5; // a disc of this radius is a single pixel
-// A disc that grows beyond the largest radius is drawn in the next smaller picture; from here on
-// both are mixed.
+// Larger discs are drawn in the next smaller picture. Before that both are mixed.
 constexpr double kLargest = BlurShape::kLargestRadius;
-constexpr double kMixed = 6.5;
+constexpr double kMixed = 0.8 * kLargest;
 
 Rect tilesOf(Rect part)
 {
@@ -29,10 +29,14 @@ Rect tilesOf(Rect part)
             floorDivided(part.y + part.height - 1) - top + 1};
 }
 
-Rect tileRect(Rect tiles, int tile)
+Rect pixelsOf(Rect tiles)
 {
-    return {(tiles.x + tile % tiles.width) * kTile, (tiles.y + tile / tiles.width) * kTile, kTile,
-            kTile};
+    return {tiles.x * kTile, tiles.y * kTile, tiles.width * kTile, tiles.height * kTile};
+}
+
+Rect tileAt(Rect tiles, int number)
+{
+    return pixelsOf({tiles.x + number % tiles.width, tiles.y + number / tiles.width, 1, 1});
 }
 
 Rect grown(Rect rect, int margin)
@@ -54,12 +58,22 @@ int levelsFor(double radius)
     return levels;
 }
 
+// The share that a level has in a disc of this radius; those of all levels make 1.
+float shareOf(int level, double radius)
+{
+    const auto passed = [](double size) {
+        return std::clamp((size - kMixed) / (kLargest - kMixed), 0.0, 1.0);
+    };
+    const double size = std::ldexp(radius, -level);
+    return static_cast<float>((level == 0 ? 1 : passed(2 * size)) - passed(size));
+}
+
 // Hides the steps between the few colours of a smooth surface; the same at each place every time.
 float grainAt(int x, int y)
 {
     const float mixed = 0.06711056f * (x & 1023) + 0.00583715f * (y & 1023);
-    const float fraction = 52.9829189f * (mixed - std::floor(mixed));
-    return fraction - std::floor(fraction) - 0.5f;
+    const float fraction = 52.9829189f * (mixed - static_cast<int>(mixed));
+    return fraction - static_cast<int>(fraction) - 0.5f;
 }
 
 } // namespace
@@ -71,13 +85,29 @@ struct Miniature::Planes
     int stride = 0;
     std::array<std::vector<float>, 4> values;
 
-    Planes() = default;
-    explicit Planes(Rect rect) : area(rect), stride((rect.width + 2 * kRun - 1) / kRun * kRun)
+    void reset(Rect rect)
     {
+        area = rect;
+        stride = (rect.width + 2 * kRun - 1) / kRun * kRun; // runs may end beyond the area
         for (std::vector<float> &plane : values)
-            plane.resize(size_t(stride) * rect.height + kRun);
+            plane.resize(std::max(plane.size(), size_t(stride) * rect.height + kRun));
     }
     size_t index(int x, int y) const { return size_t(y - area.y) * stride + (x - area.x); }
+};
+
+/// Kept by each thread, for it takes longer to get memory than to fill it.
+struct Miniature::Workspace
+{
+    Planes light;
+    std::vector<Planes> blurred; ///< by level
+    int firstLevel = 0;
+    int lastLevel = 0;
+
+    static Workspace &ofThread()
+    {
+        thread_local Workspace s_workspace;
+        return s_workspace;
+    }
 };
 
 Miniature::Miniature(const Image &image, std::shared_ptr<const PictureGeometry> geometry,
@@ -85,116 +115,117 @@ Miniature::Miniature(const Image &image, std::shared_ptr<const PictureGeometry> 
                      std::shared_ptr<const BlurShape> shape, Rect part, SampleType type)
     : m_field(field), m_shape(std::move(shape)), m_part(part), m_type(type), m_tiles(tilesOf(part))
 {
-    const Rect whole{m_tiles.x * kTile, m_tiles.y * kTile, m_tiles.width * kTile,
-                     m_tiles.height * kTile};
+    const Rect whole = pixelsOf(m_tiles);
     const int levels = levelsFor(m_field.rangeIn(whole).largest);
     m_margin = (BlurShape::kReach + 2) << levels;
     m_prepared = levels > 0 ? tilesOf(grown(whole, m_margin)) : Rect{};
-    const Rect prepared{m_prepared.x * kTile, m_prepared.y * kTile, m_prepared.width * kTile,
-                        m_prepared.height * kTile};
     for (int level = 1; level <= levels; ++level) {
-        const Rect area = reduced(prepared, level);
-        m_levels.push_back({area, {}});
-        m_levels.back().light.resize(size_t(area.width) * area.height);
+        const Rect area = reduced(pixelsOf(m_prepared), level);
+        m_levels.push_back(
+            {area, {SampleType::kUInt16, SampleLayout::kBgra, area.width, area.height}});
+        if (m_levels.back().light.Status() != 0)
+            throw std::bad_alloc();
     }
     m_warper = std::make_unique<Warper>(image, std::move(geometry), scale,
-                                        levels > 0 ? prepared : grown(whole, m_margin));
+                                        levels > 0 ? pixelsOf(m_prepared) : grown(whole, m_margin));
 }
 
-Miniature::Planes Miniature::lightIn(Rect area) const
+void Miniature::readLight(Rect area, Planes &planes) const
 {
+    planes.reset(area);
     PixelData pixels(m_type, SampleLayout::kRgb, area.width, area.height);
+    if (pixels.Status() != 0)
+        throw std::bad_alloc();
     m_warper->read(area.x, area.y, pixels);
     const std::vector<float> coverage = m_warper->coverage(area);
     const float *const light = LightOf(m_type);
-
-    Planes planes(area);
-    for (int y = 0; y < area.height; ++y) {
-        const char *const line =
-            static_cast<const char *>(pixels.Buffer()) + y * pixels.BytesPerLine();
-        const size_t first = size_t(y) * planes.stride;
-        for (int channel = 0; channel < 3; ++channel) {
-            float *const values = &planes.values[channel][first];
-            if (m_type == SampleType::kUInt8) {
-                for (int x = 0; x < area.width; ++x)
-                    values[x] = light[reinterpret_cast<const uint8_t *>(line)[3 * x + channel]];
-            } else {
-                for (int x = 0; x < area.width; ++x)
-                    values[x] = light[reinterpret_cast<const uint16_t *>(line)[3 * x + channel]];
-            }
+    const auto convert = [&](const auto *samples, size_t first) {
+        for (int x = 0; x < area.width; ++x, samples += 3) {
+            for (int channel = 0; channel < 3; ++channel)
+                planes.values[channel][first + x] = light[samples[channel]];
         }
+    };
+    for (int y = 0; y < area.height; ++y) {
+        const size_t first = size_t(y) * planes.stride;
+        if (m_type == SampleType::kUInt8)
+            convert(pixels.Row<uint8_t>(y), first);
+        else
+            convert(pixels.Row<uint16_t>(y), first);
         float *const covered = &planes.values[3][first];
         if (coverage.empty())
             std::fill_n(covered, area.width, 1.0f);
         else
             std::copy_n(&coverage[size_t(y) * area.width], area.width, covered);
     }
-    return planes;
 }
 
-void Miniature::prepare(int tile)
+void Miniature::prepare(int number)
 {
-    const Rect rect = tileRect(m_prepared, tile);
-    if (m_field.rangeIn(grown(rect, m_margin)).largest <= kMixed)
-        return; // nobody near will look at it
-    Planes planes = lightIn(rect);
+    const Rect tile = tileAt(m_prepared, number);
+    if (m_field.rangeIn(grown(tile, m_margin)).largest <= kMixed)
+        return; // no disc in reach is drawn at a reduced size
+    Planes &planes = Workspace::ofThread().light;
+    readLight(tile, planes);
     for (Level &level : m_levels) {
         const Rect area = reduced(planes.area, 1);
-        Planes half(area);
         for (int y = 0; y < area.height; ++y) {
-            std::array<uint16_t, 4> *const to =
-                &level.light[size_t(area.y + y - level.area.y) * level.area.width + area.x -
-                             level.area.x];
+            uint16_t *const to =
+                level.light.Row<uint16_t>(area.y + y - level.area.y) + 4 * (area.x - level.area.x);
             for (int plane = 0; plane < 4; ++plane) {
+                // The smaller picture takes the place of the larger one.
                 const float *const above = &planes.values[plane][size_t(2 * y) * planes.stride];
                 const float *const below = above + planes.stride;
-                float *const values = &half.values[plane][size_t(y) * half.stride];
+                float *const values = &planes.values[plane][size_t(y) * planes.stride];
                 for (int x = 0; x < area.width; ++x) {
                     values[x] =
                         (above[2 * x] + above[2 * x + 1] + below[2 * x] + below[2 * x + 1]) / 4;
-                    to[x][plane] = static_cast<uint16_t>(values[x] * 0xffff + 0.5f);
+                    to[4 * x + plane] = static_cast<uint16_t>(values[x] * 0xffff + 0.5f);
                 }
             }
         }
-        planes = std::move(half);
+        planes.area = area;
     }
 }
 
-Miniature::Planes Miniature::lightAt(int number, Rect area) const
+void Miniature::readLevel(int number, Rect area, Planes &planes) const
 {
     const Level &level = m_levels[number - 1];
-    Planes planes(area);
-    for (int y = area.y; y < area.y + area.height; ++y) {
-        const std::array<uint16_t, 4> *const from =
-            &level.light[size_t(y - level.area.y) * level.area.width + area.x - level.area.x];
-        const size_t first = planes.index(area.x, y);
+    planes.reset(area);
+    for (int y = 0; y < area.height; ++y) {
+        const uint16_t *const from =
+            level.light.Row<uint16_t>(area.y + y - level.area.y) + 4 * (area.x - level.area.x);
         for (int plane = 0; plane < 4; ++plane) {
+            float *const values = &planes.values[plane][size_t(y) * planes.stride];
             for (int x = 0; x < area.width; ++x)
-                planes.values[plane][first + x] = from[x][plane] * (1.0f / 0xffff);
+                values[x] = from[4 * x + plane] * (1.0f / 0xffff);
         }
     }
-    return planes;
 }
 
-Miniature::Planes Miniature::blurredAt(int level, Rect tile) const
+void Miniature::blur(int level, Rect tile, Workspace &workspace) const
 {
     // One more pixel all around, to read between them.
     const Rect area = level == 0 ? tile : grown(reduced(tile, level), 1);
     const Rect reach = grown(area, BlurShape::kReach);
-    const Planes light = level == 0 ? lightIn(reach) : lightAt(level, reach);
-    const double size = std::ldexp(1.0, level);
-    const double smallest = level == 0 ? kSharp : kMixed / 2 - 0.5;
+    Planes &light = workspace.light;
+    if (level == 0)
+        readLight(reach, light);
+    else
+        readLevel(level, reach, light);
 
-    Planes blurred(area);
+    Planes &blurred = workspace.blurred[level];
+    blurred.reset(area);
+    const double size = std::ldexp(1.0, level);
+    const double smallest = level == 0 ? kSharp : kMixed / 2 - 1;
     for (int y = area.y; y < area.y + area.height; ++y) {
-        const auto radiusAt = [&](int x) {
-            return m_field.radiusAt((x + 0.5) * size, (y + 0.5) * size) / size;
-        };
         for (int x = area.x; x < area.x + area.width; x += kRun) {
+            const auto radiusAt = [&](int pixel) {
+                return m_field.radiusAt((pixel + 0.5) * size, (y + 0.5) * size) / size;
+            };
             const double first = radiusAt(x);
             const double last = radiusAt(x + kRun - 1);
-            if (std::max(first, last) < smallest || std::min(first, last) > kLargest + 0.5)
-                continue;
+            if (std::max(first, last) < smallest || std::min(first, last) > kLargest + 1)
+                continue; // other levels draw these
             BlurRun run{{},
                         light.stride,
                         m_shape->weights(first),
@@ -209,91 +240,125 @@ Miniature::Planes Miniature::blurredAt(int level, Rect tile) const
                           &blurred.values[plane][blurred.index(x, y)]);
         }
     }
-    return blurred;
 }
 
 void Miniature::read(int number, PixelData &part) const
 {
-    const Rect tile = tileRect(m_tiles, number);
+    const Rect tile = tileAt(m_tiles, number);
     Rect wanted = tile;
     wanted.Intersect(m_part);
     const int pixelBytes = part.Channels() * part.BytesPerSample();
-    const auto target = PixelData::CreateNoOwnership(
-        static_cast<char *>(part.Buffer()) + (wanted.y - m_part.y) * part.BytesPerLine() +
-            int64_t(wanted.x - m_part.x) * pixelBytes,
+    const auto pixels = PixelData::CreateNoOwnership(
+        part.Row<char>(wanted.y - m_part.y) + int64_t(wanted.x - m_part.x) * pixelBytes,
         part.Type(), part.Layout(), wanted.width, wanted.height, part.BytesPerLine());
-    m_warper->read(wanted.x, wanted.y, *target);
 
     const BlurField::Range range = m_field.rangeIn(tile);
+    if (range.smallest <= kSharp)
+        m_warper->read(wanted.x, wanted.y, *pixels);
     if (range.largest <= kSharp)
         return;
-    std::vector<Planes> blurred(m_levels.size() + 1);
-    for (int level = 0; level <= levelsFor(range.largest); ++level) {
-        if (range.smallest <= std::ldexp(kLargest, level))
-            blurred[level] = blurredAt(level, tile);
-    }
-    mix(blurred, wanted, *target);
+    Workspace &workspace = Workspace::ofThread();
+    workspace.lastLevel = levelsFor(range.largest);
+    workspace.firstLevel = 0;
+    while (std::ldexp(kLargest, workspace.firstLevel) < range.smallest)
+        ++workspace.firstLevel;
+    workspace.blurred.resize(std::max(workspace.blurred.size(), m_levels.size() + 1));
+    for (int level = workspace.firstLevel; level <= workspace.lastLevel; ++level)
+        blur(level, tile, workspace);
+    mix(wanted, workspace, *pixels);
 }
 
-void Miniature::mix(const std::vector<Planes> &blurred, Rect wanted, PixelData &pixels) const
+// Adds a run of the blurred level, as large as the output, to the sums.
+void Miniature::addRun(const Planes &blurred, int level, int x, int y,
+                       const std::array<float, kRun> &shares, BlurredRun &sums)
 {
-    const auto lightAt = [&](int level, int x, int y) {
-        std::array<float, 4> color{};
-        const Planes &planes = blurred[level];
-        if (level == 0) {
-            for (int plane = 0; plane < 4; ++plane)
-                color[plane] = planes.values[plane][planes.index(x, y)];
-            return color;
-        }
-        const float size = std::ldexp(1.0f, -level);
-        const float placeX = (x + 0.5f) * size - 0.5f;
-        const float placeY = (y + 0.5f) * size - 0.5f;
-        const float left = std::floor(placeX);
-        const float top = std::floor(placeY);
-        const float right = placeX - left;
-        const float down = placeY - top;
-        const size_t first = planes.index(int(left), int(top));
+    if (level == 0) {
+        const size_t first = blurred.index(x, y);
         for (int plane = 0; plane < 4; ++plane) {
-            const float *const values = &planes.values[plane][first];
-            const float above = values[0] + right * (values[1] - values[0]);
-            const float below =
-                values[planes.stride] + right * (values[planes.stride + 1] - values[planes.stride]);
-            color[plane] = above + down * (below - above);
+            for (int i = 0; i < kRun; ++i)
+                sums[plane][i] += shares[i] * blurred.values[plane][first + i];
         }
-        return color;
-    };
+        return;
+    }
+    const float size = std::ldexp(1.0f, -level);
+    const auto placeOf = [&](int pixel) { return (pixel + 0.5f) * size - 0.5f; };
+    const int top = static_cast<int>(std::floor(placeOf(y)));
+    const float down = placeOf(y) - top;
+    const int left = static_cast<int>(std::floor(placeOf(x)));
+    std::array<int, kRun> before;
+    std::array<float, kRun> right;
+    for (int i = 0; i < kRun; ++i) {
+        const float place = placeOf(x + i) - left;
+        before[i] = static_cast<int>(place);
+        right[i] = place - before[i];
+    }
+    const size_t first = blurred.index(left, top);
+    for (int plane = 0; plane < 4; ++plane) {
+        const float *const above = &blurred.values[plane][first];
+        const float *const below = above + blurred.stride;
+        std::array<float, kRun + 1> line; // between the two
+        for (int i = 0; i <= before[kRun - 1] + 1; ++i)
+            line[i] = above[i] + down * (below[i] - above[i]);
+        for (int i = 0; i < kRun; ++i) {
+            const float *const values = &line[before[i]];
+            sums[plane][i] += shares[i] * (values[0] + right[i] * (values[1] - values[0]));
+        }
+    }
+}
 
+void Miniature::mix(Rect wanted, const Workspace &workspace, PixelData &pixels) const
+{
     const std::vector<float> coverage = m_warper->coverage(wanted);
     const float highest = m_type == SampleType::kUInt8 ? 0xff : 0xffff;
     const StoreRun store = storeRunFor(pixels.Type(), pixels.Layout());
     const int pixelBytes = pixels.Channels() * pixels.BytesPerSample();
-    for (int y = 0; y < wanted.height; ++y) {
-        char *const line = static_cast<char *>(pixels.Buffer()) + y * pixels.BytesPerLine();
-        for (int x = 0; x < wanted.width; ++x) {
-            const int placeX = wanted.x + x;
-            const int placeY = wanted.y + y;
-            double radius = m_field.radiusAt(placeX + 0.5, placeY + 0.5);
-            if (radius <= kSharp)
+    const int right = wanted.x + wanted.width;
+    for (int y = wanted.y; y < wanted.y + wanted.height; ++y) {
+        for (int x = wanted.x & ~(kRun - 1); x < right; x += kRun) {
+            const double firstRadius = m_field.radiusAt(x + 0.5, y + 0.5);
+            const double lastRadius = m_field.radiusAt(x + kRun - 0.5, y + 0.5);
+            if (std::max(firstRadius, lastRadius) <= kSharp)
                 continue;
-            int level = 0;
-            for (; radius > kLargest; radius /= 2)
-                ++level;
-            std::array<float, 4> color = lightAt(level, placeX, placeY);
-            if (radius > kMixed) {
-                const std::array<float, 4> next = lightAt(level + 1, placeX, placeY);
-                const float share = static_cast<float>((radius - kMixed) / (kLargest - kMixed));
-                for (int plane = 0; plane < 4; ++plane)
-                    color[plane] += share * (next[plane] - color[plane]);
+            BlurredRun sums{};
+            for (int level = workspace.firstLevel; level <= workspace.lastLevel; ++level) {
+                const float first = shareOf(level, firstRadius);
+                const float last = shareOf(level, lastRadius);
+                if (first == 0 && last == 0)
+                    continue;
+                std::array<float, kRun> shares;
+                for (int i = 0; i < kRun; ++i)
+                    shares[i] = first + (last - first) * i / (kRun - 1);
+                addRun(workspace.blurred[level], level, x, y, shares, sums);
             }
-            const float covered = coverage.empty() ? 1.0f : coverage[size_t(y) * wanted.width + x];
-            ColorRun run{};
-            for (int channel = 0; channel < 3; ++channel)
-                run[0][channel] =
-                    covered * (StoredOf(color[channel] / std::max(color[3], 1e-6f)) * highest +
-                               grainAt(placeX, placeY));
-            std::array<char, kRun * 8> stored;
-            store(run, stored.data());
-            std::memcpy(line + int64_t(x) * pixelBytes, stored.data(), pixelBytes);
+
+            for (int channel = 0; channel < 3; ++channel) {
+                for (int i = 0; i < kRun; ++i)
+                    sums[channel][i] /= std::max(sums[3][i], 1e-6f);
+                StoreLight(sums[channel]);
+            }
+            const float grain = static_cast<float>(
+                std::clamp(std::min(firstRadius, lastRadius) - kSharp, 0.0, 1.0));
+            const int from = std::max(x, wanted.x);
+            const int to = std::min(x + kRun, right);
+            ColorRun colors;
+            for (int i = 0; i < kRun; ++i) {
+                const float added = grain * grainAt(x + i, y);
+                for (int channel = 0; channel < 3; ++channel)
+                    colors[i][channel] = sums[channel][i] * highest + added;
+            }
+            for (int i = from; i < to && !coverage.empty(); ++i) {
+                const size_t place = size_t(y - wanted.y) * wanted.width + i - wanted.x;
+                for (float &channel : colors[i - x])
+                    channel *= coverage[place];
+            }
+            char *const target = pixels.Row<char>(y - wanted.y) + (from - wanted.x) * pixelBytes;
+            if (to - from == kRun) {
+                store(colors, target);
+            } else {
+                std::array<char, kRun * 8> run;
+                store(colors, run.data());
+                std::memcpy(target, &run[(from - x) * pixelBytes], (to - from) * pixelBytes);
+            }
         }
     }
 }

@@ -2,10 +2,9 @@
 
 #include "blurfield.h"
 #include "blurshapes.h"
+#include "sampler.h"
 #include "warper.h"
 
-#include <array>
-#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -31,25 +30,29 @@ public:
 
 private:
     struct Planes;
-    /// The picture's light at half the size of the level before, as far as it is needed.
+    struct Workspace;
+    /// The picture's light at half the size of the level before, as far as it is needed. Its fourth
+    /// samples tell how much of a pixel the picture covers.
     struct Level
     {
         Rect area;
-        std::vector<std::array<uint16_t, 4>> light; ///< red, green, blue, covered part
+        PixelData light;
     };
 
-    Planes lightIn(Rect area) const;
-    Planes lightAt(int level, Rect area) const;
-    Planes blurredAt(int level, Rect tile) const;
-    void mix(const std::vector<Planes> &blurred, Rect tile, PixelData &pixels) const;
+    void readLight(Rect area, Planes &planes) const;
+    void readLevel(int level, Rect area, Planes &planes) const;
+    void blur(int level, Rect tile, Workspace &workspace) const;
+    static void addRun(const Planes &blurred, int level, int x, int y,
+                       const std::array<float, kRun> &shares, BlurredRun &sums);
+    void mix(Rect wanted, const Workspace &workspace, PixelData &pixels) const;
 
     BlurField m_field;
     std::shared_ptr<const BlurShape> m_shape;
     Rect m_part;
     SampleType m_type;
-    Rect m_tiles; // that make up the part; counted from the corner of the output
-    int m_margin; // that discs reach beyond a tile
-    Rect m_prepared;
+    Rect m_tiles;                // that make up the part; counted from the corner of the output
+    int m_margin;                // that discs reach beyond a tile
+    Rect m_prepared;             // tiles too
     std::vector<Level> m_levels; // from half the size on
     std::unique_ptr<const Warper> m_warper;
 };
