@@ -1,5 +1,7 @@
 #include "fileformat.h"
 
+#include "tifffile.h"
+
 #include <algorithm>
 #include <fstream>
 #include <string_view>
@@ -23,8 +25,7 @@ constexpr std::pair<std::string_view, FileFormat> kSuffixes[] = {
     {"rwl", FileFormat::kRwl},  {"3fr", FileFormat::k3fr},   {"iiq", FileFormat::kIiq},
 };
 
-/// Raw files that are none of ours by their first bytes. TIFF is the frame of many raw formats, so
-/// that it comes last and the suffix decides.
+/// The first that fits counts. TIFF is the frame of many raw formats too, so it comes last.
 constexpr std::pair<std::string_view, FileFormat> kFirstBytes[] = {
     {"\xff\xd8\xff"sv, FileFormat::kJpeg},
     {"\x89PNG\r\n\x1a\n"sv, FileFormat::kPng},
@@ -64,11 +65,6 @@ FileFormat formatOfFirstBytes(std::string_view bytes)
                                                                            : FileFormat::kNone;
 }
 
-bool isRenderedPicture(FileFormat format)
-{
-    return format == FileFormat::kJpeg || format == FileFormat::kPng || format == FileFormat::kBmp;
-}
-
 } // namespace
 
 FileFormat GetFileFormatFromPath(const std::string &path)
@@ -89,9 +85,24 @@ FileFormat GetFileFormat(const std::string &path)
     const FileFormat byContent = formatOfFirstBytes({bytes, size_t(file.gcount())});
     if (byContent != FileFormat::kTiff)
         return byContent;
-    const FileFormat bySuffix = GetFileFormatFromPath(path);
-    return bySuffix == FileFormat::kNone || isRenderedPicture(bySuffix) ? FileFormat::kTiff
-                                                                        : bySuffix;
+    if (const FileFormat bySuffix = GetFileFormatFromPath(path); NeedsDevelopment(bySuffix))
+        return bySuffix;
+    return IsRawTiff(path) ? FileFormat::kRawTiff : FileFormat::kTiff;
+}
+
+bool NeedsDevelopment(FileFormat format)
+{
+    switch (format) {
+    case FileFormat::kNone:
+    case FileFormat::kJpeg:
+    case FileFormat::kTiff:
+    case FileFormat::kBmp:
+    case FileFormat::kPng:
+    case FileFormat::kThm:
+        return false;
+    default:
+        return true;
+    }
 }
 
 } // namespace Juv

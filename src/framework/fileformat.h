@@ -40,4 +40,7 @@ FileFormat GetFileFormatFromPath(const std::string &path);
 /// By the first bytes of the file, helped by the suffix where raw formats look alike.
 FileFormat GetFileFormat(const std::string &path);
 
+/// Whether files of the format hold what a sensor saw, which has to be developed first.
+bool NeedsDevelopment(FileFormat format);
+
 } // namespace Juv

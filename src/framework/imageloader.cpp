@@ -15,28 +15,17 @@ namespace {
 
 constexpr int kPreviewSide = 320; // of the previews in a file, the first that is no smaller
 
-enum class Decoder { Jpeg, Tiff, Raw };
-
-Decoder decoderFor(const std::string &path)
+/// JPEG, TIFF, or whatever needs development; nothing else can be opened.
+FileFormat formatOf(const std::string &path)
 {
     FileFormat format = GetFileFormat(path);
+    if (format == FileFormat::kJpeg || format == FileFormat::kTiff)
+        return format;
     if (format == FileFormat::kNone) // some raw files begin like nothing else
         format = GetFileFormatFromPath(path);
-    else if (format == FileFormat::kJpeg)
-        return Decoder::Jpeg;
-    else if (format == FileFormat::kTiff)
-        return Decoder::Tiff;
-    switch (format) {
-    case FileFormat::kNone:
-    case FileFormat::kJpeg:
-    case FileFormat::kTiff:
-    case FileFormat::kBmp:
-    case FileFormat::kPng:
-    case FileFormat::kThm:
+    if (!NeedsDevelopment(format))
         throw ImageError(ImageStatusCode::UnknownFormat);
-    default:
-        return Decoder::Raw;
-    }
+    return format;
 }
 
 File openForReading(const std::string &path)
@@ -72,12 +61,12 @@ bool isAdobeRgb(const Exiv2::ExifData &exif)
     return mark != exif.end() && mark->toString().starts_with("R03");
 }
 
-DecodedPicture decode(const std::string &path, const MetadataTags &tags, Decoder decoder,
+DecodedPicture decode(const std::string &path, const MetadataTags &tags, FileFormat format,
                       const DecodingRequest &request, ImageJob &job)
 {
-    if (decoder == Decoder::Jpeg)
+    if (format == FileFormat::kJpeg)
         return DecodeJpeg(openForReading(path).get(), request, job);
-    if (decoder == Decoder::Tiff)
+    if (format == FileFormat::kTiff)
         return DecodeTiff(path, request, job);
     try {
         return DecodeRaw(path, request, job);
@@ -94,10 +83,10 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
                    ImageJob &job)
 {
     openForReading(path);
-    const Decoder decoder = decoderFor(path);
-    const bool isRaw = decoder == Decoder::Raw;
+    const FileFormat format = formatOf(path);
+    const bool isRaw = NeedsDevelopment(format);
     MetadataTags tags = tagsOf(path);
-    DecodedPicture picture = decode(path, tags, decoder, request, job);
+    DecodedPicture picture = decode(path, tags, format, request, job);
     if (picture.orientation > 0)
         setExifTag(tags.exif, Exif::kMetaDataOrientationKey, std::to_string(picture.orientation));
     if (!picture.colorSpace && isAdobeRgb(tags.exif))
