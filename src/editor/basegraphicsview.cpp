@@ -363,10 +363,7 @@ void CBaseGraphicsView::wheelEvent(QWheelEvent *event)
     event->accept();
     if (event->angleDelta().isNull() || event->buttons() & (Qt::LeftButton | Qt::RightButton))
         return;
-    // Touchpads send a notch in many small parts.
-    m_wheelDelta += event->angleDelta().y();
-    const int notches = m_wheelDelta / QWheelEvent::DefaultDeltasPerStep;
-    m_wheelDelta %= QWheelEvent::DefaultDeltasPerStep;
+    const int notches = m_wheel.turn(event->angleDelta().y());
     const QPoint position = event->position().toPoint();
     for (int i = 0; i < std::abs(notches); ++i) {
         if (notches > 0)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/wheelnotches.h"
 #include "viewcoordinatesconverter.h"
 #include "viewinterface.h"
 
@@ -113,7 +114,7 @@ private:
 
     double m_zoom = 1.0;
     double m_fitZoomPercent = 100.0;
-    int m_wheelDelta = 0; // less than a notch
+    WheelNotches m_wheel;
     QRect m_visibleRect;
     bool m_hiResHeld = false;
     bool m_hiResPending = false;

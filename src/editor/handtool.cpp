@@ -39,8 +39,7 @@ CHandTool::CHandTool()
 
 void CHandTool::initialize(IProcessEngine *engine)
 {
-    if (CHECK("CHandTool::initialize", !m_engine))
-        m_engine = engine;
+    m_engine = engine;
 }
 
 void CHandTool::setView(CBaseGraphicsView *view)

@@ -75,7 +75,11 @@ public:
     QSize getSizeOfProcessedInitialImage() const override { return pictureSize; }
     QSize getSizeOfProcessedResultImage() const override
     {
-        return correction.mapRect(QRectF({}, pictureSize)).size().toSize();
+        const QSizeF whole = correctedSize();
+        const QRectF crop = getActualCropRect();
+        return crop.isEmpty() ? whole.toSize()
+                              : QSizeF(whole.width() * crop.width(), whole.height() * crop.height())
+                                    .toSize();
     }
     QSize cachedSizeOfProcessedResultImage() const override
     {
@@ -254,6 +258,8 @@ public:
     PixelDataPtr processOpenedImageForPS() override { return {}; }
 
 private:
+    QSizeF correctedSize() const { return correction.mapRect(QRectF({}, pictureSize)).size(); }
+
     bool set(CCEDualString key, const Juv::Value &value)
     {
         return !key.isEmpty() && addCEDictionaryParameters({{std::string(key.text()), value}});
@@ -274,7 +280,7 @@ private:
     }
     QTransform normalizedCorrection() const
     {
-        const QSize corrected = getSizeOfProcessedResultImage();
+        const QSizeF corrected = correctedSize();
         return QTransform::fromScale(pictureSize.width(), pictureSize.height()) * correction *
                QTransform::fromScale(1.0 / corrected.width(), 1.0 / corrected.height());
     }

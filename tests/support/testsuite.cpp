@@ -36,6 +36,9 @@ int main(int argc, char *argv[])
 {
     const QTemporaryDir home;
     moveHome(home);
+    qputenv("QTEST_DISABLE_STACK_DUMP", "1"); // where a debugger is installed, a crash would hang
+    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
 
     QStringList arguments = QCoreApplication::arguments();

@@ -1,0 +1,111 @@
+#include "bridge/enginedictionary.h"
+#include "bridge/enginestart.h"
+#include "commandline.h"
+#include "kit/appearance.h"
+#include "kit/customjuvappstyle.h"
+#include "kit/messagebox.h"
+#include "processing/processengine.h"
+#include "utils/languagemanager.h"
+#include "utils/log.h"
+#include "utils/logger.h"
+#include "utils/settings.h"
+#include "utils/storagelocation.h"
+#include "viewerwindow.h"
+
+#include <QApplication>
+#include <QImageReader>
+
+#include <cstdlib>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+constexpr int kStartFailed = -1;
+constexpr int kTerminateAsked = 5;
+
+void setUpAppearance(QApplication &application)
+{
+    application.setStyle(new CustomJuvAppStyle);
+    loadFonts();
+    loadAppLogoIcon();
+    setPredefinedAppStyleSheet({}, &application, true);
+    CLanguageManager::instance().loadLanguages();
+    CLanguageManager::instance().loadLanguageForApp();
+}
+
+// Stops the engine when the program ends, whichever way.
+class RunningEngine
+{
+public:
+    RunningEngine()
+        : m_flags(CeUtils::initializeJuvEngineDefault(CStorageLocation::miniatureBlurShapesPath()))
+    {
+        CeUtils::installDictionaryHooks(OTCEUtils::prepareEngineDictionary,
+                                        OTCEUtils::compactPreset);
+    }
+    ~RunningEngine()
+    {
+        CeUtils::installDictionaryHooks(nullptr, nullptr);
+        CeUtils::releaseJuvEngine();
+    }
+    RunningEngine(const RunningEngine &) = delete;
+    RunningEngine &operator=(const RunningEngine &) = delete;
+
+    /// Tells the user what is missing.
+    bool isUsable() const
+    {
+        if (!m_flags.testFlag(EngineStartFlag::Initialized))
+            return false;
+        if (m_flags.testFlag(EngineStartFlag::BlurShapesReadable))
+            return true;
+        CMessageBox::critical(
+            nullptr, QCoreApplication::translate("CBaseApplication",
+                                                 "Cannot find resource package for blur shapes at "
+                                                 "%1.\nPlease, reinstall the application.")
+                         .arg(CStorageLocation::miniatureBlurShapesPath()));
+        return false;
+    }
+
+private:
+    const EngineStartFlags m_flags;
+};
+
+int run(const CommandLine &commandLine)
+{
+    const RunningEngine engine;
+    if (!engine.isUsable())
+        return kStartFailed;
+    CProcessEngine processEngine;
+    ViewerWindow window(processEngine);
+    window.show();
+    if (!commandLine.files.isEmpty())
+        window.openFile(commandLine.files.first());
+    return QApplication::exec();
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    // Wayland clients may neither place their pop-ups nor ask for the cursor.
+    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM") && qEnvironmentVariableIsSet("DISPLAY"))
+        qputenv("QT_QPA_PLATFORM", "xcb");
+    QImageReader::setAllocationLimit(0);
+    QGuiApplication::setHighDpiScaleFactorRoundingPolicy(
+        Qt::HighDpiScaleFactorRoundingPolicy::Round);
+    QApplication application(argc, argv);
+
+    const CommandLine commandLine = parseCmdParams(QCoreApplication::arguments().mid(1));
+    if (commandLine.options.value("terminate-app") == "true")
+        return kTerminateAsked;
+    const QString preferences =
+        commandLine.options.value(CSettings::preferencesFilePathCommandLineOption(),
+                                  CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile(preferences);
+    initLogger("ortv5", LoggerType::File);
+    setUpAppearance(application);
+    const int result = run(commandLine);
+    writeLog('D', "main", QStringLiteral("Return with result: %1").arg(result));
+    return result;
+}

@@ -1,0 +1,62 @@
+#include "editor/basegraphicsscene.h"
+#include "editor/basegraphicsview.h"
+#include "editor/rulertool.h"
+#include "support/fakeprocessengine.h"
+#include "support/testsuite.h"
+
+#include <QTest>
+
+class TestRulerTool : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void guidesComeMoveAndGo();
+};
+
+void TestRulerTool::guidesComeMoveAndGo()
+{
+    FakeProcessEngine engine;
+    CBaseGraphicsScene scene(false, &engine, nullptr);
+    scene.setSceneRect(0, 0, 800, 600);
+    CBaseGraphicsView view;
+    view.attachScene(&scene);
+    view.resize(800, 600);
+    view.show();
+
+    QAction show, clear, ruler;
+    for (QAction *action : {&show, &ruler})
+        action->setCheckable(true);
+    auto *tool = new CRulerTool(&scene, &show, &clear, &ruler);
+    scene.addItem(tool);
+    tool->setSceneRect(scene.sceneRect());
+    QWidget *picture = view.viewport();
+
+    QTest::mouseClick(picture, Qt::LeftButton, {}, {100, 100});
+    QCOMPARE(tool->guides().size(), 0); // the ruler is off
+
+    ruler.setChecked(true);
+    QTest::mouseClick(picture, Qt::LeftButton, {}, {200, 100});
+    tool->horizontalAction()->setChecked(true);
+    QTest::mouseClick(picture, Qt::LeftButton, {}, {400, 300});
+    QTest::mouseClick(picture, Qt::LeftButton, {}, {400, 500});
+    QCOMPARE(tool->guides().size(), 3);
+    QVERIFY(clear.isEnabled());
+
+    CRulerItem *level = tool->guides()[1];
+    QCOMPARE(qRound(level->y()), 300);
+    level->setFocus();
+    QTest::keyClick(&view, Qt::Key_Down, Qt::ShiftModifier);
+    QCOMPARE(qRound(level->y()), 305);
+
+    QTest::mouseDClick(picture, Qt::LeftButton, {}, {500, 305});
+    QCOMPARE(tool->guides().size(), 2);
+    QVERIFY(tool->guides()[1]->hasFocus());
+    clear.trigger();
+    QCOMPARE(tool->guides().size(), 0);
+    QVERIFY(!clear.isEnabled());
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
+TEST_CLASS(TestRulerTool)
+#include "tst_rulertool.moc"

@@ -1,0 +1,185 @@
+#include "bridge/enginekeys.h"
+#include "editor/basegraphicsscene.h"
+#include "editor/beforeafterview.h"
+#include "editor/handtool.h"
+#include "editor/mainwindowinterface.h"
+#include "editor/positioncontroller.h"
+#include "editor/zoomcontroller.h"
+#include "support/fakeprocessengine.h"
+#include "support/testsuite.h"
+
+#include <QSignalSpy>
+#include <QSplitter>
+#include <QTest>
+
+namespace {
+
+double distance(QPointF a, QPointF b)
+{
+    return QLineF(a, b).length();
+}
+
+} // namespace
+
+class TestViews : public QObject, public IMainWindowInterface
+{
+    Q_OBJECT
+
+public:
+    QList<IViewInterface *> views() const override { return {m_before, m_after}; }
+    void setClosingEnabled(bool) override {}
+
+private slots:
+    void init();
+    void cleanup();
+    void steps();
+    void zoomKeepsThePointUnderTheMouse();
+    void otherViewFollowsTheHand();
+    void fittedStaysFitted();
+    void middleButtonShowsBefore();
+    void staleRegionIsDropped();
+
+private:
+    void deliver();
+
+    std::unique_ptr<FakeProcessEngine> m_engine;
+    std::unique_ptr<CBaseGraphicsScene> m_initialScene;
+    std::unique_ptr<CBaseGraphicsScene> m_resultScene;
+    std::unique_ptr<QSplitter> m_window;
+    CBaseGraphicsView *m_before = nullptr;
+    CBeforeAfterView *m_after = nullptr;
+};
+
+void TestViews::init()
+{
+    m_engine = std::make_unique<FakeProcessEngine>();
+    m_engine->changePropertyBool(CeKeys::CropActive, true);
+    m_engine->storeCropRect({0.25, 0.2, 0.5, 0.6});
+    m_initialScene = std::make_unique<CBaseGraphicsScene>(true, m_engine.get(), nullptr);
+    m_resultScene = std::make_unique<CBaseGraphicsScene>(false, m_engine.get(), nullptr);
+    m_window = std::make_unique<QSplitter>();
+    m_before = new CBaseGraphicsView(m_window.get());
+    m_after = new CBeforeAfterView(m_window.get());
+    CZoomController::instance().initialize(m_engine.get(), m_window.get());
+    CHandTool::instance().initialize(m_engine.get());
+    CHandTool::instance().setBlocked(false);
+    for (CBaseGraphicsView *view : {m_before, static_cast<CBaseGraphicsView *>(m_after)}) {
+        view->setUp(m_engine.get(), this);
+        CZoomController::instance().registerView(view, CZoomController::MainView);
+        CHandTool::instance().setView(view);
+    }
+    m_before->attachScene(m_initialScene.get());
+    m_after->attachScene(m_resultScene.get());
+    m_after->setUpSwitching(m_initialScene.get(), nullptr);
+    m_window->resize(1000, 500);
+    m_window->show();
+    deliver();
+}
+
+void TestViews::cleanup()
+{
+    CHandTool::instance().onFastPreview();
+    CHandTool::instance().initialize(nullptr);
+    m_window.reset();
+}
+
+void TestViews::deliver()
+{
+    const QSize before = m_engine->pictureSize;
+    const QSize after = m_engine->getSizeOfProcessedResultImage();
+    emit m_engine->initialImageSizeChanged(before);
+    emit m_engine->resultImageSizeChanged(after);
+    QPixmap pixmap(400, 300);
+    pixmap.fill(Qt::gray);
+    emit m_engine->loResInitialImageProcessed({pixmap, before});
+    emit m_engine->loResResultImageProcessed({pixmap, after});
+}
+
+void TestViews::steps()
+{
+    const QList<double> steps = zoomSteps(3.75, 37.5, 37.5);
+    QCOMPARE(steps.first(), 4);
+    QCOMPARE(steps.last(), 400);
+    const qsizetype fitted = steps.indexOf(37.5);
+    QCOMPARE(steps[fitted - 1], 35);
+    QCOMPARE(steps[fitted + 1], 40);
+}
+
+void TestViews::zoomKeepsThePointUnderTheMouse()
+{
+    CZoomController::instance().onZoomDefault();
+    const QPoint mouse(180, 300);
+    const QPointF before = m_after->mapToScene(mouse);
+    const QPointF other = CViewCoordinatesConverter::getPoints(*m_engine, *m_after, mouse).before;
+    emit m_after->zoomIn(m_after, mouse);
+    QCOMPARE(m_after->getCurrentViewZoom(), 120);
+    QCOMPARE(m_before->getCurrentViewZoom(), 120);
+    QVERIFY(distance(m_after->mapToScene(mouse), before) <= 1);
+    QVERIFY(distance(m_before->mapToScene(mouse), other) <= 1);
+}
+
+void TestViews::otherViewFollowsTheHand()
+{
+    CZoomController::instance().onZoomDefault();
+    CHandTool::instance().onHandTool();
+    const QPoint from(300, 250);
+    const QPointF grabbed = m_after->mapToScene(from);
+    QTest::mousePress(m_after->viewport(), Qt::LeftButton, {}, from);
+    const QPoint to(220, 210);
+    QMouseEvent move(QEvent::MouseMove, to, m_after->viewport()->mapToGlobal(to), Qt::NoButton,
+                     Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(m_after->viewport(), &move);
+    QTest::mouseRelease(m_after->viewport(), Qt::LeftButton, {}, to);
+    QVERIFY(distance(m_after->mapToScene(to), grabbed) <= 1);
+
+    const QPoint centre = m_after->rect().center();
+    const QPointF before = CViewCoordinatesConverter::getPoints(*m_engine, *m_after, centre).before;
+    QVERIFY(distance(m_before->mapToScene(m_before->rect().center()), before) <= 2);
+}
+
+void TestViews::fittedStaysFitted()
+{
+    CZoomController &zoom = CZoomController::instance();
+    m_before->hide();
+    zoom.onFit();
+    const double small = zoom.currentZoom();
+    m_window->resize(1600, 900);
+    QVERIFY(zoom.currentZoom() > small);
+    QVERIFY(zoom.isFitted());
+    zoom.onZoomDefault();
+    m_window->resize(1000, 500);
+    QCOMPARE(zoom.currentZoom(), 100);
+}
+
+void TestViews::middleButtonShowsBefore()
+{
+    m_before->hide();
+    CZoomController::instance().onFit();
+    QTest::mousePress(m_after->viewport(), Qt::MiddleButton, {}, {200, 200});
+    QCOMPARE(m_after->scene(), m_initialScene.get());
+    QVERIFY(m_after->isBeforeView());
+    QTest::mouseRelease(m_after->viewport(), Qt::MiddleButton, {}, {200, 200});
+    QCOMPARE(m_after->scene(), m_resultScene.get());
+    QVERIFY(CZoomController::instance().isFitted());
+}
+
+void TestViews::staleRegionIsDropped()
+{
+    QPixmap pixmap(100, 100);
+    pixmap.fill(Qt::red);
+    const QSize size = m_engine->getSizeOfProcessedResultImage();
+    const auto colorAt = [this](QPointF point) {
+        QImage image(1, 1, QImage::Format_RGB32);
+        QPainter painter(&image);
+        m_resultScene->render(&painter, {0, 0, 1, 1}, QRectF(point, QSizeF(4, 4)));
+        return image.pixelColor(0, 0);
+    };
+    emit m_engine->hiResResultImageProcessed({pixmap, size * 2}, {0, 0, 100, 100}, false);
+    QCOMPARE(colorAt({50, 50}), QColor(Qt::gray));
+    emit m_engine->hiResResultImageProcessed({pixmap, size}, {0, 0, 100, 100}, false);
+    QCOMPARE(colorAt({50, 50}), QColor(Qt::red));
+    QCOMPARE(colorAt({150, 50}), QColor(Qt::gray));
+}
+
+TEST_CLASS(TestViews)
+#include "tst_views.moc"
