@@ -2,6 +2,7 @@
 
 #include "editor/basegraphicsscene.h"
 
+#include <QCursor>
 #include <QPainter>
 
 LoupeMark::LoupeMark(CBaseGraphicsScene *scene) : m_scene(scene)

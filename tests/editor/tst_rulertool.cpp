@@ -49,9 +49,10 @@ void TestRulerTool::guidesComeMoveAndGo()
     QTest::keyClick(&view, Qt::Key_Down, Qt::ShiftModifier);
     QCOMPARE(qRound(level->y()), 305);
 
+    QTest::mouseClick(picture, Qt::LeftButton, {}, {500, 305});
     QTest::mouseDClick(picture, Qt::LeftButton, {}, {500, 305});
     QCOMPARE(tool->guides().size(), 2);
-    QVERIFY(tool->guides()[1]->hasFocus());
+    QCOMPARE(scene.focusItem(), tool->guides()[1]);
     clear.trigger();
     QCOMPARE(tool->guides().size(), 0);
     QVERIFY(!clear.isEnabled());

@@ -136,8 +136,9 @@ void TestUndo::unchangedStepKeepsRedo()
 
 void TestUndo::deletedModuleComesBack()
 {
-    const QString path = CStorageLocation::getCafModulesPathCurrent() + "/lens.caf";
-    QVERIFY(QDir().mkpath(QFileInfo(path).path()));
+    const QTemporaryDir modules;
+    CStorageLocation::setCafModulesPath(modules.path());
+    const QString path = modules.filePath("lens.caf");
     QFile module(path);
     QVERIFY(module.open(QIODevice::WriteOnly));
     module.write("calibration");
