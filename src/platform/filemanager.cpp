@@ -4,6 +4,8 @@
 #include <QDBusMessage>
 #include <QUrl>
 
+constexpr int kPatience = 3000; // milliseconds; it may have to be started first
+
 bool showInFileManager(const QStringList &files)
 {
     QStringList urls;
@@ -13,6 +15,6 @@ bool showInFileManager(const QStringList &files)
                                                "/org/freedesktop/FileManager1",
                                                "org.freedesktop.FileManager1", "ShowItems");
     call << urls << QString();
-    const QDBusMessage reply = QDBusConnection::sessionBus().call(call);
+    const QDBusMessage reply = QDBusConnection::sessionBus().call(call, QDBus::Block, kPatience);
     return reply.type() == QDBusMessage::ReplyMessage;
 }

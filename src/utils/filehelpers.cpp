@@ -44,10 +44,18 @@ bool isReservedName(const QString &text)
     return s_reserved.match(text).hasMatch();
 }
 
+QFileInfoList entriesOf(const QString &folder)
+{
+    return QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System |
+                                      QDir::NoDotAndDotDot);
+}
+
 } // namespace
 
 QString normalizedFilePath(const QString &path)
 {
+    if (path.isEmpty())
+        return {};
     const QFileInfo file(path);
     if (const QString canonical = file.canonicalFilePath(); !canonical.isEmpty())
         return canonical;
@@ -92,19 +100,18 @@ bool renameFile(const QString &oldPath, const QString &newPath)
     return QDir().rename(QDir::cleanPath(oldPath), QDir::cleanPath(newPath));
 }
 
-static bool emptyFolder(const QString &path)
+static bool emptyFolder(const QFileInfoList &entries)
 {
-    const QFileInfoList entries = QDir(path).entryInfoList(QDir::AllEntries | QDir::Hidden |
-                                                           QDir::System | QDir::NoDotAndDotDot);
     return std::all_of(entries.begin(), entries.end(), [](const QFileInfo &entry) {
-        return entry.isDir() && !entry.isSymLink() ? emptyFolder(entry.filePath())
+        return entry.isDir() && !entry.isSymLink() ? emptyFolder(entriesOf(entry.filePath()))
                                                    : QFile::remove(entry.filePath());
     });
 }
 
 bool removeDirectoryContent(const QDir &folder)
 {
-    return folder.exists() && !folder.isEmpty() && emptyFolder(folder.absolutePath());
+    const QFileInfoList entries = entriesOf(folder.absolutePath());
+    return !entries.isEmpty() && emptyFolder(entries);
 }
 
 void selectFilesInShell(const QString &folder, const QStringList &files)
@@ -121,11 +128,12 @@ void selectFilesInShell(const QString &folder, const QStringList &files)
 QString getFolderLocalizedDisplayName(const QString &path)
 {
     using Paths = QStandardPaths;
+    const QString folder = normalizedFilePath(path);
     for (const auto location :
          {Paths::HomeLocation, Paths::DesktopLocation, Paths::DocumentsLocation,
           Paths::DownloadLocation, Paths::PicturesLocation, Paths::MusicLocation,
           Paths::MoviesLocation}) {
-        if (normalizedFilePath(path) == normalizedFilePath(Paths::writableLocation(location)))
+        if (folder == normalizedFilePath(Paths::writableLocation(location)))
             return Paths::displayName(location);
     }
     return {};

@@ -36,45 +36,54 @@ bool CSettings::usingTemporarySettings() const
     return !m_persistentOnly && m_tempSettings;
 }
 
-QString CSettings::localKey(const QString &key) const
+QSettings &CSettings::store()
 {
-    return m_temporaryGroup.isEmpty() ? key : m_temporaryGroup + '/' + key;
+    return usingTemporarySettings() ? *m_tempSettings : m_store;
 }
 
-QVariant CSettings::value(const QString &key, const QVariant &defaultValue)
+const QSettings &CSettings::store() const
 {
-    return usingTemporarySettings() ? m_tempSettings->value(localKey(key), defaultValue)
-                                    : m_store.value(key, defaultValue);
+    return const_cast<CSettings *>(this)->store();
+}
+
+// Others may look into the file of temporary settings at any time.
+void CSettings::written()
+{
+    if (usingTemporarySettings())
+        m_tempSettings->sync();
+}
+
+QString CSettings::localKey(const QString &key) const
+{
+    const bool grouped = usingTemporarySettings() && !m_temporaryGroup.isEmpty();
+    return grouped ? m_temporaryGroup + '/' + key : key;
+}
+
+QVariant CSettings::value(const QString &key, const QVariant &defaultValue) const
+{
+    return store().value(localKey(key), defaultValue);
 }
 
 void CSettings::setValue(const QString &key, const QVariant &value)
 {
-    if (usingTemporarySettings())
-        m_tempSettings->setValue(localKey(key), value);
-    else
-        m_store.setValue(key, value);
+    store().setValue(localKey(key), value);
+    written();
 }
 
 void CSettings::remove(const QString &key)
 {
-    if (usingTemporarySettings())
-        m_tempSettings->remove(localKey(key));
-    else
-        m_store.remove(key);
+    store().remove(localKey(key));
+    written();
 }
 
 bool CSettings::contains(const QString &key) const
 {
-    return usingTemporarySettings() ? m_tempSettings->contains(localKey(key))
-                                    : m_store.contains(key);
+    return store().contains(localKey(key));
 }
 
 void CSettings::sync()
 {
-    if (usingTemporarySettings())
-        m_tempSettings->sync();
-    else
-        m_store.sync();
+    store().sync();
 }
 
 void CSettings::beginGroup(const QString &prefix)
@@ -100,32 +109,22 @@ QString CSettings::group() const
 
 int CSettings::beginReadArray(const QString &prefix)
 {
-    return usingTemporarySettings() ? m_tempSettings->beginReadArray(prefix)
-                                    : m_store.beginReadArray(prefix);
+    return store().beginReadArray(prefix);
 }
 
 void CSettings::beginWriteArray(const QString &prefix, int size)
 {
-    if (usingTemporarySettings())
-        m_tempSettings->beginWriteArray(prefix, size);
-    else
-        m_store.beginWriteArray(prefix, size);
+    store().beginWriteArray(prefix, size);
 }
 
 void CSettings::setArrayIndex(int index)
 {
-    if (usingTemporarySettings())
-        m_tempSettings->setArrayIndex(index);
-    else
-        m_store.setArrayIndex(index);
+    store().setArrayIndex(index);
 }
 
 void CSettings::endArray()
 {
-    if (usingTemporarySettings())
-        m_tempSettings->endArray();
-    else
-        m_store.endArray();
+    store().endArray();
 }
 
 void CSettings::addPreferencesFileOption(QCommandLineParser &parser)

@@ -20,13 +20,11 @@ namespace JUV_NAMESPACE {
 /// `toInt`, `toBool` and the like, never by the variant's own type.
 class CSettings : public QObject
 {
-    Q_OBJECT
-
 public:
     /// A persistent object keeps to the user's own store even while temporary settings are used.
     explicit CSettings(QObject *parent = nullptr, bool persistentOnly = false);
 
-    QVariant value(const QString &key, const QVariant &defaultValue = {});
+    QVariant value(const QString &key, const QVariant &defaultValue = {}) const;
     void setValue(const QString &key, const QVariant &value);
     /// Removes the key and all keys below it.
     void remove(const QString &key);
@@ -65,6 +63,10 @@ public:
                                         const QVariant &defaultValue);
 
 private:
+    QSettings &store();
+    const QSettings &store() const;
+    void written();
+
     QSettings m_store;
     QString m_temporaryGroup;
     bool m_persistentOnly;

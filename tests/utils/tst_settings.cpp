@@ -20,6 +20,7 @@ class TestSettings : public QObject
 
 private slots:
     void temporarySettingsReplaceTheUsersOwn();
+    void settingsWithoutAFolderLiveInMemory();
     void temporaryGroupsDoNotNest();
     void arraysAreReadBack();
     void preferencesAreConverted();
@@ -30,20 +31,35 @@ void TestSettings::temporarySettingsReplaceTheUsersOwn()
 {
     CSettings().setValue("size", 1);
     QString file;
+    std::unique_ptr<CSettings> settings;
     {
         CTemporarySettings temporary(QDir::temp());
         file = temporary.tempSettingsPath();
         CSettings::setTemporarySettings(temporary);
         loggedLines();
-        CSettings settings;
-        settings.setValue("size", 2);
+        settings = std::make_unique<CSettings>();
+        settings->setValue("size", 2);
         QCOMPARE(CSettings().value("size").toInt(), 2);
         QCOMPARE(CSettings(nullptr, true).value("size").toInt(), 1);
         QCOMPARE(CSettings::getValueFromIniFile(file, "size", {}).toInt(), 2);
     }
+    const QStringList lines = loggedLines();
+    QCOMPARE(lines.size(), 2);
+    QVERIFY(lines.first().endsWith("Temporary settings file is to be destoyed: " + file));
     QVERIFY(!CSettings().usingTemporarySettings());
     QCOMPARE(CSettings().value("size").toInt(), 1);
     QVERIFY(!QFileInfo(file).dir().exists());
+}
+
+void TestSettings::settingsWithoutAFolderLiveInMemory()
+{
+    loggedLines();
+    CTemporarySettings temporary(QDir("/proc/missing"));
+    QVERIFY(loggedLines().value(0).endsWith("Temporary folder is not valid!"));
+    CSettings::setTemporarySettings(temporary);
+    CSettings().setValue("key", 1);
+    QCOMPARE(CSettings().value("key").toInt(), 1);
+    QVERIFY(!QFile::exists("/ortv5.ini"));
 }
 
 void TestSettings::temporaryGroupsDoNotNest()
