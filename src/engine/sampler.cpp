@@ -96,17 +96,21 @@ StoreRun storeRunFor()
 
 } // namespace
 
-SamplingKernel SamplingKernel::ofWidth(double width, int taps)
+SamplingKernel SamplingKernel::ofWidth(double width)
 {
-    static const std::vector<float> s_narrow = makeKernels(4, 1);
-    static const std::vector<float> s_wide = makeKernels(8, 1 + int(kWidthSteps));
-    const int step = static_cast<int>(std::lround((std::max(1.0, width) - 1) * kWidthSteps));
-    if (taps == 4)
-        return {s_narrow.data(), taps};
-    if (taps == 8)
-        return {&s_wide[std::min<size_t>(step, kWidthSteps) * kSteps * taps], taps};
+    if (width <= 1) {
+        static const std::vector<float> s_narrow = makeKernels(4, 1);
+        return {s_narrow.data(), 4, 0};
+    }
+    const size_t step = std::lround((width - 1) * kWidthSteps);
+    if (step <= kWidthSteps) {
+        static const std::vector<float> s_wide = makeKernels(8, 1 + int(kWidthSteps));
+        return {&s_wide[step * kSteps * 8], 8, step <= kWidthSteps / 2 ? 1 : 0};
+    }
     static const std::vector<float> s_widest = makeKernels(16, 1 + 3 * int(kWidthSteps));
-    return {&s_widest[std::min<size_t>(step, 3 * kWidthSteps) * kSteps * taps], taps};
+    const size_t held = std::min<size_t>(step, 3 * kWidthSteps);
+    const double reach = 2 * (1 + held / kWidthSteps);
+    return {&s_widest[held * kSteps * 16], 16, 8 - int(std::ceil(reach))};
 }
 
 const std::array<std::array<float, kRun>, 4> &runWeights()

@@ -19,10 +19,10 @@ struct SamplingKernel
     static constexpr int kSteps = 256;
     const float *weights; ///< `taps` numbers a step
     int taps;             ///< 4, 8 or 16
+    int unused;           ///< of them at either end, which are 0 everywhere
 
     /// Wider than 1 where a picture shrinks, up to 4, so that fine patterns don't flicker.
-    static SamplingKernel ofWidth(double width, int taps);
-    static int tapsFor(double width) { return width <= 1 ? 4 : width <= 2 ? 8 : 16; }
+    static SamplingKernel ofWidth(double width);
 };
 
 /// Where a run of pixels comes from: a smooth curve through four places, the run between the middle
@@ -36,7 +36,7 @@ struct SourceRun
     const void *origin;
     int64_t bytesPerLine;
     SamplingKernel across;
-    SamplingKernel down; ///< of as many taps
+    SamplingKernel down;
 };
 
 /// How far each pixel of a run is between the middle two of four places, as weights of all four.
@@ -44,7 +44,7 @@ const std::array<std::array<float, kRun>, 4> &runWeights();
 
 using SampleRun = void (*)(const SourceRun &run, ColorRun &colors);
 /// All pixels that the kernel reaches from within the limits have to be there.
-SampleRun sampleRunFor(SampleType type, SampleLayout layout, int taps);
+SampleRun sampleRunFor(SampleType type, SampleLayout layout, int tapsAcross);
 
 using StoreRun = void (*)(const ColorRun &colors, void *pixels);
 /// Rounds colours of 0 to 255, or 0 to 65535, and writes all sixteen pixels.

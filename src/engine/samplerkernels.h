@@ -119,31 +119,37 @@ void sampleRun(const SourceRun &run, ColorRun &colors)
             across += weights * run.x[node];
             down += weights * run.y[node];
         }
-        const Int8 wholeX = __builtin_convertvector(held(across, run.limitX * kSteps), Int8);
-        const Int8 wholeY = __builtin_convertvector(held(down, run.limitY * kSteps), Int8);
+        const Int8 wholeX = __builtin_convertvector(held(across + 0.5f, run.limitX * kSteps), Int8);
+        const Int8 wholeY = __builtin_convertvector(held(down + 0.5f, run.limitY * kSteps), Int8);
         std::memcpy(&x[half], &wholeX, sizeof(wholeX));
         std::memcpy(&y[half], &wholeY, sizeof(wholeY));
     }
 
-    const char *const origin =
-        static_cast<const char *>(run.origin) -
-        (Taps / 2 - 1) * (run.bytesPerLine + int64_t(Channels * sizeof(Sample)));
-    for (int i = 0; i < kRun; ++i) {
-        const char *line = origin + y[i] / kSteps * run.bytesPerLine +
-                           x[i] / kSteps * int64_t(Channels * sizeof(Sample));
-        const float *across = run.across.weights + x[i] % kSteps * Taps;
-        const float *down = run.down.weights + y[i] % kSteps * Taps;
-        std::array<FourPixels<Sample, Channels>, Taps / 4> sums;
-        for (int tap = 0; tap < Taps; ++tap, line += run.bytesPerLine) {
+    const char *const origin = static_cast<const char *>(run.origin) -
+                               (run.down.taps / 2 - 1 - run.down.unused) * run.bytesPerLine -
+                               (Taps / 2 - 1) * int64_t(Channels * sizeof(Sample));
+    const auto sample = [&](auto lines) {
+        for (int i = 0; i < kRun; ++i) {
+            const char *line = origin + y[i] / kSteps * run.bytesPerLine +
+                               x[i] / kSteps * int64_t(Channels * sizeof(Sample));
+            const float *across = run.across.weights + x[i] % kSteps * Taps;
+            const float *down = run.down.weights + y[i] % kSteps * run.down.taps + run.down.unused;
+            std::array<FourPixels<Sample, Channels>, Taps / 4> sums;
+            for (int tap = 0; tap < lines; ++tap, line += run.bytesPerLine) {
+                for (int part = 0; part < Taps / 4; ++part)
+                    sums[part].add(reinterpret_cast<const Sample *>(line) + part * 4 * Channels,
+                                   down[tap]);
+            }
+            Float4 color{};
             for (int part = 0; part < Taps / 4; ++part)
-                sums[part].add(reinterpret_cast<const Sample *>(line) + part * 4 * Channels,
-                               down[tap]);
+                color += sums[part].sum(load<Float4>(across + part * 4));
+            std::memcpy(&colors[i], &color, sizeof(color));
         }
-        Float4 color{};
-        for (int part = 0; part < Taps / 4; ++part)
-            color += sums[part].sum(load<Float4>(across + part * 4));
-        std::memcpy(&colors[i], &color, sizeof(color));
-    }
+    };
+    if (run.down.taps == 4)
+        sample(std::integral_constant<int, 4>()); // by far the most frequent
+    else
+        sample(run.down.taps - 2 * run.down.unused);
 }
 
 template <typename Sample, SampleLayout Layout>

@@ -79,6 +79,7 @@ struct Warper::Block
     bool isCut = false; ///< the picture may end within
     double pixelSize = 1.0;
 
+    int reach() const { return std::max(across.taps, down.taps) / 2; }
     void repeatEdge(const PixelData &source, int right, int bottom);
 };
 
@@ -140,7 +141,7 @@ int Warper::levelAt(const PointD *corner) const
     const PointD shrink = shrinkAt(corner, m_stride);
     const double least = std::min(shrink.x, shrink.y);
     const double most = std::max(shrink.x, shrink.y);
-    constexpr double kAlmost = 1.001;
+    constexpr double kAlmost = 1.1; // reading a picture that is a little too small does no harm
     const int level = std::ilogb(std::max({1.0, least * kAlmost, most / kWidestKernel}));
     const int shorter = std::min(m_geometry->stored.width, m_geometry->stored.height);
     return std::min(level, std::max(0, std::ilogb(double(shorter) / kSmallestLevel)));
@@ -172,10 +173,9 @@ Warper::Block Warper::blockAt(const PointD *corner) const
 
     const double across = kernelWidth(shrink.x * block.scale);
     const double down = kernelWidth(shrink.y * block.scale);
-    const int taps = SamplingKernel::tapsFor(std::max(across, down));
-    block.sample = sampleRunFor(source.Type(), source.Layout(), taps);
-    block.across = SamplingKernel::ofWidth(across, taps);
-    block.down = SamplingKernel::ofWidth(down, taps);
+    block.across = SamplingKernel::ofWidth(across);
+    block.down = SamplingKernel::ofWidth(down);
+    block.sample = sampleRunFor(source.Type(), source.Layout(), block.across.taps);
 
     block.left = static_cast<int>(std::floor(std::max(x.low, -edge)));
     block.top = static_cast<int>(std::floor(std::max(y.low, -edge)));
@@ -183,7 +183,7 @@ Warper::Block Warper::blockAt(const PointD *corner) const
     const int bottom = static_cast<int>(std::ceil(std::min(y.high, source.Height() + edge)));
     block.limitX = static_cast<float>(right - block.left);
     block.limitY = static_cast<float>(bottom - block.top);
-    const int reach = taps / 2;
+    const int reach = block.reach();
     if (block.left >= reach && block.top >= reach && right + reach < source.Width() &&
         bottom + reach < source.Height()) {
         block.bytesPerLine = source.BytesPerLine();
@@ -199,7 +199,7 @@ Warper::Block Warper::blockAt(const PointD *corner) const
 
 void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
 {
-    const int reach = across.taps / 2;
+    const int reach = this->reach();
     const int pixelBytes = source.Channels() * source.BytesPerSample();
     const int width = right - left + 2 * reach + 1;
     const int height = bottom - top + 2 * reach + 1;
