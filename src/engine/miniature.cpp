@@ -162,28 +162,40 @@ void Miniature::readLight(Rect area, Planes &planes) const
 void Miniature::prepare(int number)
 {
     const Rect tile = tileAt(m_prepared, number);
-    if (m_field.rangeIn(grown(tile, m_margin)).largest <= kMixed)
+    const BlurField::Range near = m_field.rangeIn(grown(tile, m_margin));
+    if (near.largest <= kMixed)
         return; // no disc in reach is drawn at a reduced size
     Planes &planes = Workspace::ofThread().light;
     readLight(tile, planes);
+    double size = 1;
     for (Level &level : m_levels) {
-        const Rect area = reduced(planes.area, 1);
-        for (int y = 0; y < area.height; ++y) {
-            uint16_t *const to =
-                level.light.Row<uint16_t>(area.y + y - level.area.y) + 4 * (area.x - level.area.x);
+        halve(planes);
+        const bool isRead = near.largest > size * kMixed && near.smallest < 2 * size * kLargest;
+        for (int y = 0; y < planes.area.height && isRead; ++y) {
+            uint16_t *const to = level.light.Row<uint16_t>(planes.area.y + y - level.area.y) +
+                                 4 * (planes.area.x - level.area.x);
             for (int plane = 0; plane < 4; ++plane) {
-                // The smaller picture takes the place of the larger one.
-                const float *const above = &planes.values[plane][size_t(2 * y) * planes.stride];
-                const float *const below = above + planes.stride;
-                float *const values = &planes.values[plane][size_t(y) * planes.stride];
-                for (int x = 0; x < area.width; ++x) {
-                    values[x] =
-                        (above[2 * x] + above[2 * x + 1] + below[2 * x] + below[2 * x + 1]) / 4;
-                    to[4 * x + plane] = static_cast<uint16_t>(values[x] * 0xffff + 0.5f);
-                }
+                const float *const from = &planes.values[plane][size_t(y) * planes.stride];
+                for (int x = 0; x < planes.area.width; ++x)
+                    to[4 * x + plane] = static_cast<uint16_t>(from[x] * 0xffff + 0.5f);
             }
         }
-        planes.area = area;
+        size *= 2;
+    }
+}
+
+// The smaller picture takes the place of the larger one.
+void Miniature::halve(Planes &planes)
+{
+    planes.area = reduced(planes.area, 1);
+    for (std::vector<float> &plane : planes.values) {
+        for (int y = 0; y < planes.area.height; ++y) {
+            const float *const above = &plane[size_t(2 * y) * planes.stride];
+            const float *const below = above + planes.stride;
+            float *const to = &plane[size_t(y) * planes.stride];
+            for (int x = 0; x < planes.area.width; ++x)
+                to[x] = (above[2 * x] + above[2 * x + 1] + below[2 * x] + below[2 * x + 1]) / 4;
+        }
     }
 }
 

@@ -40,6 +40,7 @@ private:
     };
 
     void readLight(Rect area, Planes &planes) const;
+    static void halve(Planes &planes);
     void readLevel(int level, Rect area, Planes &planes) const;
     void blur(int level, Rect tile, Workspace &workspace) const;
     static void addRun(const Planes &blurred, int level, int x, int y,

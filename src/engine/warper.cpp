@@ -106,7 +106,10 @@ struct Warper::Span
 
 Warper::Warper(const Image &image, std::shared_ptr<const PictureGeometry> geometry,
                unsigned int scale, Rect area)
-    : m_geometry(std::move(geometry)), m_blocks(blocksOf(area)), m_stride(m_blocks.width + 3)
+    : m_geometry(std::move(geometry)),
+      m_blocks(blocksOf(area)),
+      m_stride(m_blocks.width + 3),
+      m_isPreview(scale > 0)
 {
     const double step = std::ldexp(kRun, static_cast<int>(scale));
     const int lines = m_blocks.height + 3;
@@ -136,13 +139,16 @@ const PointD *Warper::corner(int column, int line) const
     return &m_corners[static_cast<size_t>(line + 1) * m_stride + column + 1];
 }
 
+// Reduced levels save time in previews. What is looked at closely is read from the largest picture
+// that a kernel can cope with, for reduced ones have lost some of their fine patterns.
 int Warper::levelAt(const PointD *corner) const
 {
     const PointD shrink = shrinkAt(corner, m_stride);
     const double least = std::min(shrink.x, shrink.y);
     const double most = std::max(shrink.x, shrink.y);
     constexpr double kAlmost = 1.1; // reading a picture that is a little too small does no harm
-    const int level = std::ilogb(std::max({1.0, least * kAlmost, most / kWidestKernel}));
+    const int level =
+        std::ilogb(std::max({1.0, m_isPreview ? least * kAlmost : 1.0, 2 * most / kWidestKernel}));
     const int shorter = std::min(m_geometry->stored.width, m_geometry->stored.height);
     return std::min(level, std::max(0, std::ilogb(double(shorter) / kSmallestLevel)));
 }

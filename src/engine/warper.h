@@ -43,6 +43,7 @@ private:
     std::vector<std::shared_ptr<const PixelData>> m_levels; // each half as large as the one before
     Rect m_blocks;                                          // counted from the corner of the output
     int m_stride;                                           // from one line of corners to the next
+    bool m_isPreview;
     std::vector<PointD> m_corners; // where those of the blocks come from, with a ring around
 };
 
