@@ -1,4 +1,4 @@
 #!/usr/bin/env bash
 # Builds the program and starts it, with the picture given.
 source "$(dirname "$0")/scripts/build.sh"
-exec "$root/build/bin/engine_bench" "$@"
+exec "$root/build/bin/ortv5" "$@"

@@ -8,6 +8,7 @@
 #include "editor/handtool.h"
 #include "editor/popuplabel.h"
 #include "editor/rulertool.h"
+#include "editor/rulertoolbar.h"
 #include "editor/zoomcontroller.h"
 #include "kit/messagebox.h"
 #include "loupemark.h"
@@ -94,6 +95,12 @@ void ViewerWindow::createToolBar()
     connect(m_ruler->applyAction(), &QAction::triggered, ruler,
             [ruler] { ruler->setChecked(false); });
     m_resultScene->addItem(m_ruler);
+    auto *rulerBar = new QToolBar(tr("Guides"));
+    rulerBar->setMovable(false);
+    rulerBar->addWidget(new RulerToolbar(m_ruler));
+    rulerBar->hide();
+    addToolBar(Qt::BottomToolBarArea, rulerBar);
+    connect(ruler, &QAction::toggled, rulerBar, &QWidget::setVisible);
     connect(m_resultScene, &QGraphicsScene::sceneRectChanged, this,
             [this](const QRectF &rect) { m_ruler->setSceneRect(rect); });
 }

@@ -1,12 +1,12 @@
 #include "ruleritem.h"
 
 #include "kit/drawing.h"
+#include "linepatterns.h"
 #include "utils/log.h"
 
 #include <QGraphicsScene>
 #include <QGraphicsSceneMouseEvent>
 #include <QGraphicsView>
-#include <QIcon>
 #include <QKeyEvent>
 #include <QPainter>
 
@@ -26,18 +26,12 @@ QColor &currentColor()
     return s_color;
 }
 
-// The last row keeps the icon's own colour, which sets the line off from the picture.
-QPixmap tintedPattern(bool focused)
+QPixmap coloredPattern(bool focused)
 {
     const QIcon icon(focused ? ":/icons/ruler/line_solid_hover.svg"
                              : ":/icons/ruler/line_solid_idle.svg");
     CHECK("RulerParams::getPixmap", !icon.isNull(), "icon is invalid");
-    const int height = focused ? 3 : 2;
-    QPixmap pixmap = icon.pixmap(QSize(6, height), 1.0);
-    QPainter painter(&pixmap);
-    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
-    painter.fillRect(0, 0, pixmap.width(), height - 1, currentColor());
-    return pixmap;
+    return tintedIconPixmap(icon, currentColor(), focused);
 }
 
 } // namespace
@@ -57,7 +51,7 @@ const QPixmap &RulerParams::guidePattern(bool focused)
     static Pattern s_patterns[2];
     Pattern &pattern = s_patterns[focused];
     if (pattern.color != currentColor())
-        pattern = {currentColor(), tintedPattern(focused)};
+        pattern = {currentColor(), coloredPattern(focused)};
     return pattern.pixmap;
 }
 

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QColor>
+#include <QIcon>
+#include <QPixmap>
+
+#include <array>
+
+/// A line pattern of an icon in another colour. Its last row keeps the icon's own, which sets the
+/// line off from the picture.
+QPixmap tintedIconPixmap(const QIcon &icon, const QColor &color, bool wide);
+
+/// The patterns in which a tool draws its lines: idle and hovered, then the same for another kind.
+class CLineIconSet
+{
+public:
+    explicit CLineIconSet(std::array<QIcon, 4> icons) : m_icons(std::move(icons)) {}
+
+    void setColor(const QColor &color);
+    const QPixmap &pixmap(size_t index) const { return m_pixmaps[index]; }
+
+private:
+    std::array<QIcon, 4> m_icons;
+    std::array<QPixmap, 4> m_pixmaps;
+};
+
+// The colour that the correction tools draw their lines in, kept in the settings.
+QColor loadEdgePenColor();
+void saveEdgePenColor(const QColor &color);

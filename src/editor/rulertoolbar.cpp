@@ -1,0 +1,113 @@
+#include "rulertoolbar.h"
+
+#include "controls/hidpipalettetoolbutton.h"
+#include "rulertool.h"
+
+#include <QColorDialog>
+#include <QEvent>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QPushButton>
+
+namespace {
+
+CHiDpiPaletteToolButton *createDirectionButton(const char *name, QAction *action,
+                                               const QString &icon)
+{
+    auto *button = new CHiDpiPaletteToolButton;
+    button->setObjectName(name);
+    button->setDefaultAction(action);
+    button->setFixedSize(48, 31);
+    button->setIcons(":/icons/ruler/" + icon + ".svg", ":/icons/ruler/" + icon + "_pressed.svg",
+                     QSize(15, 15));
+    return button;
+}
+
+QPushButton *createButton(const char *name)
+{
+    auto *button = new QPushButton;
+    button->setObjectName(name);
+    button->setFixedSize(130, 32);
+    return button;
+}
+
+} // namespace
+
+RulerToolbar::RulerToolbar(CRulerTool *rulerTool, QWidget *parent)
+    : QFrame(parent),
+      m_rulerTool(rulerTool),
+      m_caption(new QLabel),
+      m_color(new QLabel),
+      m_vertical(
+          createDirectionButton("vertical_button", rulerTool->verticalAction(), "ruler_vertical")),
+      m_horizontal(createDirectionButton("horizontal_button", rulerTool->horizontalAction(),
+                                         "ruler_horizontal")),
+      m_apply(createButton("applyButton")),
+      m_reset(createButton("resetButton"))
+{
+    setObjectName("rulerToolbar");
+    m_color->setObjectName("colorPicker");
+    m_color->setFixedSize(20, 20);
+    m_color->installEventFilter(this);
+    setSegmentedButtonStyle(*m_vertical, true, false);
+    setSegmentedButtonStyle(*m_horizontal, false, true);
+
+    auto *directions = new QHBoxLayout;
+    directions->setSpacing(0);
+    directions->addWidget(m_vertical);
+    directions->addWidget(m_horizontal);
+    auto *row = new QHBoxLayout(this);
+    row->addWidget(m_caption);
+    row->addWidget(m_color);
+    row->addSpacing(10);
+    row->addLayout(directions);
+    row->addStretch();
+    row->addWidget(m_apply);
+    row->addWidget(m_reset);
+
+    connect(m_apply, &QPushButton::clicked, rulerTool->applyAction(), &QAction::trigger);
+    connect(m_reset, &QPushButton::clicked, rulerTool, &CRulerTool::clearGuides);
+    showColor();
+    retranslate();
+}
+
+void RulerToolbar::showColor()
+{
+    QPixmap swatch(18, 18);
+    swatch.fill(RulerParams::color());
+    m_color->setPixmap(swatch);
+}
+
+void RulerToolbar::pickColor()
+{
+    const QColor color = QColorDialog::getColor(RulerParams::color(), this);
+    if (!color.isValid())
+        return;
+    RulerParams::setColor(color);
+    showColor();
+    m_rulerTool->repaintGuides();
+}
+
+bool RulerToolbar::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched != m_color || event->type() != QEvent::MouseButtonPress)
+        return QFrame::eventFilter(watched, event);
+    pickColor();
+    return true;
+}
+
+void RulerToolbar::changeEvent(QEvent *event)
+{
+    QFrame::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+void RulerToolbar::retranslate()
+{
+    m_caption->setText(tr("Line color"));
+    m_vertical->setToolTip(tr("Vertical level"));
+    m_horizontal->setToolTip(tr("Horizontal level"));
+    m_apply->setText(tr("Apply"));
+    m_reset->setText(tr("Reset"));
+}
