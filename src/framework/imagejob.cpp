@@ -68,14 +68,14 @@ ImageError::ImageError(ImageStatusCode code, const std::string &details)
 {
 }
 
-void ImageJob::advance(double fraction)
+void ImageJob::Advance(double fraction)
 {
     m_fraction = fraction;
     if (m_cancelled)
         throw ImageError(ImageStatusCode::Cancelled);
 }
 
-ImageStatus runImageJob(Progress *progress, const std::function<void(ImageJob &)> &work)
+ImageStatus RunImageJob(Progress *progress, const std::function<void(ImageJob &)> &work)
 {
     ImageJob job;
     if (!progress)

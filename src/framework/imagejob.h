@@ -25,13 +25,13 @@ private:
 class ImageJob
 {
 public:
-    bool isCancelled() const { return m_cancelled; }
-    void setFraction(double fraction) { m_fraction = fraction; }
+    bool IsCancelled() const { return m_cancelled; }
+    void SetFraction(double fraction) { m_fraction = fraction; }
     /// Sets the fraction done and throws when the work was cancelled.
-    void advance(double fraction);
+    void Advance(double fraction);
 
 private:
-    friend ImageStatus runImageJob(Progress *, const std::function<void(ImageJob &)> &);
+    friend ImageStatus RunImageJob(Progress *, const std::function<void(ImageJob &)> &);
     std::atomic<bool> m_cancelled{false};
     std::atomic<double> m_fraction{0.0};
 };
@@ -40,6 +40,6 @@ private:
 ///
 /// With a progress object the work gets a thread, while the calling thread reports every few
 /// milliseconds: it may be the one that keeps a window alive.
-ImageStatus runImageJob(Progress *progress, const std::function<void(ImageJob &)> &work);
+ImageStatus RunImageJob(Progress *progress, const std::function<void(ImageJob &)> &work);
 
 } // namespace Juv

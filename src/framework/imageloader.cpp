@@ -41,9 +41,9 @@ File openForReading(const std::string &path)
 /// Nothing when Exiv2 doesn't know such files; a decoder may still do.
 MetadataTags tagsOf(const std::string &path)
 {
-    initializeExiv2();
+    InitializeExiv2();
     try {
-        return readTags(*Exiv2::ImageFactory::open(path));
+        return ReadTags(*Exiv2::ImageFactory::open(path));
     } catch (const std::exception &) {
         return {};
     }
@@ -61,11 +61,11 @@ bool isAdobeRgb(const Exiv2::ExifData &exif)
     return mark != exif.end() && mark->toString().starts_with("R03");
 }
 
-DecodedPicture decode(const std::string &path, const MetadataTags &tags, FileFormat format,
-                      const DecodingRequest &request, ImageJob &job)
+DecodedPicture decode(const std::string &path, std::FILE *file, const MetadataTags &tags,
+                      FileFormat format, const DecodingRequest &request, ImageJob &job)
 {
     if (format == FileFormat::kJpeg)
-        return DecodeJpeg(openForReading(path).get(), request, job);
+        return DecodeJpeg(file, request, job);
     if (format == FileFormat::kTiff)
         return DecodeTiff(path, request, job);
     try {
@@ -82,22 +82,22 @@ DecodedPicture decode(const std::string &path, const MetadataTags &tags, FileFor
 ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool withSidecar,
                    ImageJob &job)
 {
-    openForReading(path);
+    const File file = openForReading(path);
     const FileFormat format = formatOf(path);
     const bool isRaw = NeedsDevelopment(format);
     MetadataTags tags = tagsOf(path);
-    DecodedPicture picture = decode(path, tags, format, request, job);
+    DecodedPicture picture = decode(path, file.get(), tags, format, request, job);
     if (picture.orientation > 0)
-        setExifTag(tags.exif, Exif::kMetaDataOrientationKey, std::to_string(picture.orientation));
+        SetExifTag(tags.exif, Exif::kMetaDataOrientationKey, std::to_string(picture.orientation));
     if (!picture.colorSpace && isAdobeRgb(tags.exif))
         picture.colorSpace = ColorSpace::AdobeRGB();
     if (withSidecar)
-        addSidecar(tags, path, isRaw);
+        AddSidecar(tags, path, isRaw);
 
     const Size size =
         picture.pixels ? Size{picture.pixels->Width(), picture.pixels->Height()} : picture.size;
     return std::make_shared<Image>(picture.pixels,
-                                   MetadataAccess::create(std::move(tags), picture.size, isRaw),
+                                   MetadataAccess::Create(std::move(tags), picture.size, isRaw),
                                    picture.colorSpace, size);
 }
 
@@ -153,7 +153,7 @@ template <typename Work>
 ImagePtr load(ImageStatus *status, Progress *progress, Work work)
 {
     ImagePtr image;
-    const ImageStatus result = runImageJob(progress, [&](ImageJob &job) { image = work(job); });
+    const ImageStatus result = RunImageJob(progress, [&](ImageJob &job) { image = work(job); });
     if (status)
         *status = result;
     return result.IsOk() ? image : nullptr;
@@ -195,7 +195,7 @@ ImageSupport IsImageSupportedWithCamera(const std::string &path, const std::set<
         return {};
     ImageSupport support{static_cast<ImageFormatStatus>(status.code), {}};
     if (status.code == ImageStatusCode::UnsupportedCamera) {
-        const MetadataPtr metadata = MetadataAccess::create(tagsOf(path), {}, true);
+        const MetadataPtr metadata = MetadataAccess::Create(tagsOf(path), {}, true);
         const auto textOf = [&](Metadata::TagId tag) {
             const auto item = metadata->GetTagItem(tag);
             return item ? std::get<std::string>(*item) : std::string();

@@ -166,10 +166,10 @@ void save(const PixelData &pixels, const MetadataPtr &metadata, const std::strin
     if (format != FileFormat::kJpeg && format != FileFormat::kTiff)
         throw ImageError(ImageStatusCode::UnsupportedOutput);
 
-    initializeExiv2();
+    InitializeExiv2();
     MetadataTags tags;
     if (options.withTags) {
-        tags = TagsForSaving(metadata ? MetadataAccess::tags(*metadata) : MetadataTags(),
+        tags = TagsForSaving(metadata ? MetadataAccess::Tags(*metadata) : MetadataTags(),
                              {{pixels.Width(), pixels.Height()}, colorSpace, options.software});
     }
     ReplacementFile file(path);
@@ -194,7 +194,7 @@ bool SavePixelDataWithExifDeduceFormat(const PixelData &pixels, const MetadataPt
                                        ImageStatus *status, Progress *progress,
                                        const ColorSpacePtr &colorSpace)
 {
-    const ImageStatus result = runImageJob(progress, [&](ImageJob &job) {
+    const ImageStatus result = RunImageJob(progress, [&](ImageJob &job) {
         save(pixels, metadata, path, SaveOptions(options),
              colorSpace ? colorSpace : ColorSpace::sRGB(), job);
     });

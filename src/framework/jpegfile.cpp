@@ -66,12 +66,12 @@ void onMessage(j_common_ptr codec, int)
 void onProgress(j_common_ptr codec)
 {
     const auto *monitor = static_cast<Monitor *>(codec->progress);
-    if (monitor->job->isCancelled())
+    if (monitor->job->IsCancelled())
         leave(codec, ImageStatusCode::Cancelled);
     if (codec->is_decompressor &&
         reinterpret_cast<j_decompress_ptr>(codec)->input_scan_number > kMaximumScans)
         leave(codec, ImageStatusCode::Damaged);
-    monitor->job->setFraction(
+    monitor->job->SetFraction(
         (monitor->completed_passes + double(monitor->pass_counter) / monitor->pass_limit) /
         monitor->total_passes);
 }

@@ -1,15 +1,12 @@
 #include "metadata.h"
 
 #include "image.h"
-#include "logging.h"
 #include "metadatatags.h"
 
 #include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
-#include <filesystem>
-#include <mutex>
 
 namespace Juv {
 
@@ -35,47 +32,12 @@ constexpr std::pair<Metadata::TagId, const char *> kTagKeys[] = {
     {Metadata::TagId::kOrientation, Exif::kMetaDataOrientationKey},
 };
 
-void lockXmp(void *, bool lock)
-{
-    static std::recursive_mutex s_mutex;
-    lock ? s_mutex.lock() : s_mutex.unlock();
-}
-
-void logExiv2(int level, const char *text)
-{
-    if (level >= Exiv2::LogMsg::warn)
-        Log(LogLevel::kDebug, "Exiv2: %s", text);
-}
-
-/// A copy, since values of Exiv2 remember whether their last conversion went well.
-Exiv2::Value::AutoPtr valueOf(const Exiv2::ExifData &exif, const std::string &key)
-{
-    const auto entry = exif.findKey(Exiv2::ExifKey(key));
-    return entry == exif.end() || entry->count() == 0 ? Exiv2::Value::AutoPtr() : entry->getValue();
-}
-
-/// As exact as fractions are kept; 0 for no number.
-double numberOf(const Exiv2::Value &value)
-{
-    const Exiv2::Rational fraction = value.toRational();
-    return fraction.second != 0 ? double(fraction.first) / fraction.second : 0.0;
-}
-
-std::string textOf(const Exiv2::ExifData &exif, const std::string &key)
-{
-    const auto value = valueOf(exif, key);
-    std::string text = value.get() ? value->toString() : std::string();
-    text.resize(std::min(text.find('\0'), text.size()));
-    text.resize(text.find_last_not_of(" \t\r\n") + 1);
-    return text;
-}
-
 /// The first of the keys that has a number above 0, else 0.
 double positiveNumber(const Exiv2::ExifData &exif, std::initializer_list<const char *> keys)
 {
     for (const char *key : keys) {
-        const auto value = valueOf(exif, key);
-        if (const double number = value.get() ? numberOf(*value) : 0.0; number > 0)
+        const auto value = ValueOf(exif, key);
+        if (const double number = value.get() ? NumberOf(*value) : 0.0; number > 0)
             return number;
     }
     return 0.0;
@@ -94,8 +56,8 @@ double exposureSeconds(const Exiv2::ExifData &exif)
     if (const double time =
             positiveNumber(exif, {"Exif.Photo.ExposureTime", "Exif.Image.ExposureTime"}))
         return time;
-    const auto apex = valueOf(exif, "Exif.Photo.ShutterSpeedValue");
-    return apex.get() ? std::exp2(-numberOf(*apex)) : 0.0;
+    const auto apex = ValueOf(exif, "Exif.Photo.ShutterSpeedValue");
+    return apex.get() ? std::exp2(-NumberOf(*apex)) : 0.0;
 }
 
 int isoNumber(const Exiv2::ExifData &exif)
@@ -110,7 +72,7 @@ int isoNumber(const Exiv2::ExifData &exif)
 Metadata::TimeZoneOffset timeZone(const Exiv2::ExifData &exif)
 {
     Metadata::TimeZoneOffset offset;
-    const std::string text = textOf(exif, "Exif.Photo.OffsetTimeOriginal");
+    const std::string text = TextOf(exif, "Exif.Photo.OffsetTimeOriginal");
     char sign = 0;
     if (std::sscanf(text.c_str(), "%c%2d:%2d", &sign, &offset.hours, &offset.minutes) != 3 ||
         (sign != '+' && sign != '-') || offset.hours > 14 || offset.minutes > 59)
@@ -125,12 +87,12 @@ std::optional<Metadata::DateTime> captureTime(const Exiv2::ExifData &exif)
     for (const char *key : {"Exif.Photo.DateTimeOriginal", "Exif.Photo.DateTimeDigitized",
                             "Exif.Image.DateTimeOriginal", "Exif.Image.DateTime"}) {
         Metadata::DateTime time;
-        if (std::sscanf(textOf(exif, key).c_str(), "%4d%*1[:-]%2d%*1[:-]%2d%*1[ T]%2d:%2d:%2d",
+        if (std::sscanf(TextOf(exif, key).c_str(), "%4d%*1[:-]%2d%*1[:-]%2d%*1[ T]%2d:%2d:%2d",
                         &time.year, &time.month, &time.day, &time.hour, &time.minute,
                         &time.second) != 6 ||
             time.month < 1)
             continue;
-        const std::string fraction = "0." + textOf(exif, "Exif.Photo.SubSecTimeOriginal");
+        const std::string fraction = "0." + TextOf(exif, "Exif.Photo.SubSecTimeOriginal");
         double seconds = 0;
         std::from_chars(fraction.data(), fraction.data() + fraction.size(), seconds);
         time.millisecond = static_cast<int>(seconds * 1000);
@@ -147,7 +109,7 @@ double cropFactor(const Exiv2::ExifData &exif, Size size)
     const double width = positiveNumber(exif, {"Exif.Photo.PixelXDimension"});
     if (resolution <= 0 || size.IsEmpty())
         return 0;
-    const auto unit = valueOf(exif, "Exif.Photo.FocalPlaneResolutionUnit");
+    const auto unit = ValueOf(exif, "Exif.Photo.FocalPlaneResolutionUnit");
     const double unitLength = unit.get() && unit->toLong() == 3 ? 10.0 : 25.4;
     const double longerSide = std::max(size.width, size.height);
     const double sensorWidth = (width > 0 ? width : longerSide) / resolution * unitLength;
@@ -164,7 +126,7 @@ double focalLength35mm(const Exiv2::ExifData &exif, double focalLength, Size siz
 
 bool isFromCamera(const Exiv2::ExifData &exif)
 {
-    return !textOf(exif, "Exif.Image.Make").empty() &&
+    return !TextOf(exif, "Exif.Image.Make").empty() &&
            (exposureSeconds(exif) > 0 || relativeAperture(exif) > 0);
 }
 
@@ -174,14 +136,14 @@ bool wasEdited(const MetadataTags &tags)
     const auto hasXmp = [&](const char *key) {
         return tags.xmp.findKey(Exiv2::XmpKey(key)) != tags.xmp.end();
     };
-    return !valueOf(tags.exif, "Exif.Photo.MakerNote").get() ||
-           valueOf(tags.exif, "Exif.Image.ProcessingSoftware").get() ||
+    return !ValueOf(tags.exif, "Exif.Photo.MakerNote").get() ||
+           ValueOf(tags.exif, "Exif.Image.ProcessingSoftware").get() ||
            hasXmp("Xmp.xmpMM.History") || hasXmp("Xmp.xmpMM.DerivedFrom");
 }
 
 std::optional<int> orientationOf(const Exiv2::ExifData &exif)
 {
-    const auto value = valueOf(exif, Exif::kMetaDataOrientationKey);
+    const auto value = ValueOf(exif, Exif::kMetaDataOrientationKey);
     const long tag = value.get() ? value->toLong() : 0;
     return tag >= 1 && tag <= 8 ? std::optional(static_cast<int>(tag)) : std::nullopt;
 }
@@ -197,130 +159,6 @@ std::optional<int> orientationByName(const std::string &name)
 }
 
 } // namespace
-
-void initializeExiv2()
-{
-    static std::once_flag s_once;
-    std::call_once(s_once, [] {
-        Exiv2::LogMsg::setHandler(logExiv2);
-        Exiv2::XmpParser::initialize(lockXmp);
-        Exiv2::enableBMFF();
-    });
-}
-
-MetadataTags readTags(Exiv2::Image &file)
-{
-    MetadataTags tags;
-    try {
-        file.readMetadata();
-    } catch (const std::exception &error) {
-        Log(LogLevel::kWarning, "Metadata can't be read whole: %s", error.what());
-    }
-    tags.exif = file.exifData();
-    tags.iptc = file.iptcData();
-    tags.xmp = file.xmpData();
-    return tags;
-}
-
-void addSidecar(MetadataTags &tags, const std::string &picturePath, bool isRaw)
-try {
-    std::string path = picturePath + ".xmp";
-    if (isRaw && !std::filesystem::exists(path)) // beside a JPEG it belongs to the raw file
-        path = std::filesystem::path(picturePath).replace_extension(".xmp").string();
-    if (!std::filesystem::exists(path))
-        return;
-    initializeExiv2();
-    const auto sidecar = Exiv2::ImageFactory::open(path);
-    const MetadataTags added = readTags(*sidecar);
-    for (const Exiv2::Xmpdatum &entry : added.xmp)
-        tags.xmp[entry.key()] = entry.value();
-    const auto orientation = added.xmp.findKey(Exiv2::XmpKey("Xmp.tiff.Orientation"));
-    if (orientation != added.xmp.end())
-        setExifTag(tags.exif, Exif::kMetaDataOrientationKey, orientation->toString());
-} catch (const std::exception &error) {
-    Log(LogLevel::kWarning, "The XMP file of %s can't be read: %s", picturePath.c_str(),
-        error.what());
-}
-
-bool setExifTag(Exiv2::ExifData &exif, const std::string &key, const std::string &text)
-try {
-    const Exiv2::ExifKey exifKey(key);
-    Exiv2::Exifdatum entry(exifKey);
-    if (entry.setValue(text) != 0)
-        return false;
-    if (const auto old = exif.findKey(exifKey); old != exif.end())
-        exif.erase(old);
-    exif.add(entry);
-    return true;
-} catch (const std::exception &) { // no such key
-    return false;
-}
-
-struct Exif::Data
-{
-    Exiv2::ExifData entries;
-};
-
-Exiv2::ExifData &MetadataAccess::entries(Exif &exif)
-{
-    return exif.m_data->entries;
-}
-
-Exif::Exif() : m_data(std::make_unique<Data>()) {}
-
-Exif::Exif(const Exif &other) : m_data(std::make_unique<Data>(*other.m_data)) {}
-
-Exif &Exif::operator=(const Exif &other)
-{
-    *m_data = *other.m_data;
-    return *this;
-}
-
-Exif::~Exif() = default;
-
-std::optional<Exif::Item> Exif::GetValue(std::string_view key) const
-try {
-    const auto value = valueOf(m_data->entries, std::string(key));
-    if (!value.get())
-        return {};
-    switch (value->typeId()) {
-    case Exiv2::unsignedByte:
-    case Exiv2::unsignedShort:
-    case Exiv2::unsignedLong:
-    case Exiv2::signedByte:
-    case Exiv2::signedShort:
-    case Exiv2::signedLong:
-        if (value->count() == 1)
-            return static_cast<int>(value->toLong());
-        break;
-    case Exiv2::unsignedRational:
-    case Exiv2::signedRational:
-    case Exiv2::tiffFloat:
-    case Exiv2::tiffDouble:
-        if (value->count() == 1)
-            return numberOf(*value);
-        break;
-    default:
-        break;
-    }
-    return textOf(m_data->entries, std::string(key));
-} catch (const std::exception &) { // no such key
-    return {};
-}
-
-void Exif::SetValue(std::string_view key, const Item &value)
-{
-    const auto asText = [](const auto &value) -> std::string {
-        if constexpr (std::is_same_v<decltype(value), const int &>)
-            return std::to_string(value);
-        else if constexpr (std::is_same_v<decltype(value), const double &>)
-            return std::to_string(std::lround(value * 10000)) + "/10000";
-        else
-            return value;
-    };
-    if (!setExifTag(m_data->entries, std::string(key), std::visit(asText, value)))
-        Log(LogLevel::kWarning, "EXIF can't hold this value for %s", std::string(key).c_str());
-}
 
 struct Metadata::Data
 {
@@ -352,7 +190,7 @@ void Metadata::Data::readItems()
     for (const TagId tag : {TagId::kMaker, TagId::kModel, TagId::kSoftware}) {
         const auto key = std::find_if(std::begin(kTagKeys), std::end(kTagKeys),
                                       [&](const auto &entry) { return entry.first == tag; });
-        if (const std::string text = textOf(exif, key->second); !text.empty())
+        if (const std::string text = TextOf(exif, key->second); !text.empty())
             items[tag] = text;
     }
 }
@@ -361,7 +199,7 @@ Metadata::Metadata() : m_data(std::make_unique<Data>()) {}
 
 Metadata::~Metadata() = default;
 
-MetadataPtr MetadataAccess::create(MetadataTags tags, Size size, bool isRaw)
+MetadataPtr MetadataAccess::Create(MetadataTags tags, Size size, bool isRaw)
 {
     const auto metadata = std::make_shared<Metadata>();
     Metadata::Data &data = *metadata->m_data;
@@ -371,7 +209,7 @@ MetadataPtr MetadataAccess::create(MetadataTags tags, Size size, bool isRaw)
     const Exiv2::ExifData &exif = data.tags.exif;
     if (!exif.empty()) {
         const auto representation = std::make_shared<Exif>();
-        entries(*representation) = exif;
+        Entries(*representation) = exif;
         data.exif = representation;
     }
     data.readItems();
@@ -385,7 +223,7 @@ MetadataPtr MetadataAccess::create(MetadataTags tags, Size size, bool isRaw)
     return metadata;
 }
 
-const MetadataTags &MetadataAccess::tags(const Metadata &metadata)
+const MetadataTags &MetadataAccess::Tags(const Metadata &metadata)
 {
     return metadata.m_data->tags;
 }
@@ -407,10 +245,10 @@ MetadataPtr Metadata::LoadMetadata(const std::string &path, ExifStatus *status)
 MetadataPtr Metadata::CreateMetadata_Legacy(const Exif &exif)
 {
     Exif copy = exif;
-    const Exiv2::ExifData &entries = MetadataAccess::entries(copy);
+    const Exiv2::ExifData &entries = MetadataAccess::Entries(copy);
     const Size size{static_cast<int>(positiveNumber(entries, {"Exif.Photo.PixelXDimension"})),
                     static_cast<int>(positiveNumber(entries, {"Exif.Photo.PixelYDimension"}))};
-    return MetadataAccess::create({entries, {}, {}}, size, false);
+    return MetadataAccess::Create({entries, {}, {}}, size, false);
 }
 
 MetadataPtr Metadata::CreateUpdatedMetadata(const TagUpdates &updates) const
@@ -428,10 +266,10 @@ MetadataPtr Metadata::CreateUpdatedMetadata(const TagUpdates &updates) const
                 return nullptr;
             value = std::to_string(*orientation);
         }
-        if (!setExifTag(tags.exif, key->second, value))
+        if (!SetExifTag(tags.exif, key->second, value))
             return nullptr;
     }
-    return MetadataAccess::create(std::move(tags), m_data->size, m_data->isRaw);
+    return MetadataAccess::Create(std::move(tags), m_data->size, m_data->isRaw);
 }
 
 std::shared_ptr<const Exif> Metadata::GetExifRepresentation() const
@@ -482,29 +320,6 @@ std::optional<double> Metadata::FocalLength35mm() const
 std::optional<double> Metadata::FocalLength() const
 {
     return m_data->focalLength > 0 ? std::optional(m_data->focalLength) : std::nullopt;
-}
-
-bool XmpHelpers::CreateFakeExifFromBuffer(const char *xmp, size_t xmpLength, const char *,
-                                          size_t iccLength, int width, int height, Exif &exif)
-try {
-    if (!xmp || xmpLength == 0)
-        return false;
-    initializeExiv2();
-    Exiv2::XmpData properties;
-    if (Exiv2::XmpParser::decode(properties, std::string(xmp, xmpLength)) != 0)
-        return false;
-    Exiv2::ExifData entries;
-    Exiv2::copyXmpToExif(properties, entries);
-    setExifTag(entries, "Exif.Photo.PixelXDimension", std::to_string(width));
-    setExifTag(entries, "Exif.Photo.PixelYDimension", std::to_string(height));
-    constexpr const char *kSRgb = "1";
-    constexpr const char *kUncalibrated = "65535"; // as the profile says
-    setExifTag(entries, "Exif.Photo.ColorSpace", iccLength > 0 ? kUncalibrated : kSRgb);
-    MetadataAccess::entries(exif) = entries;
-    return true;
-} catch (const std::exception &error) {
-    Log(LogLevel::kWarning, "The XMP of the picture can't be read: %s", error.what());
-    return false;
 }
 
 } // namespace Juv

@@ -20,20 +20,28 @@ struct MetadataTags
 struct MetadataAccess
 {
     /// The size is that of the stored picture.
-    static MetadataPtr create(MetadataTags tags, Size size, bool isRaw);
-    static const MetadataTags &tags(const Metadata &metadata);
-    static Exiv2::ExifData &entries(Exif &exif);
+    static MetadataPtr Create(MetadataTags tags, Size size, bool isRaw);
+    static const MetadataTags &Tags(const Metadata &metadata);
+    static Exiv2::ExifData &Entries(Exif &exif);
 };
 
 /// Makes Exiv2 fit for several threads. Comes before every other use of it.
-void initializeExiv2();
+void InitializeExiv2();
 
 /// What an opened file tells. Parts that can't be read are missing.
-MetadataTags readTags(Exiv2::Image &file);
+MetadataTags ReadTags(Exiv2::Image &file);
 /// Adds what an XMP file beside the picture says.
-void addSidecar(MetadataTags &tags, const std::string &picturePath, bool isRaw);
+void AddSidecar(MetadataTags &tags, const std::string &picturePath, bool isRaw);
+
+/// Null when there is no such entry. A copy, for values of Exiv2 remember whether their last
+/// conversion went well, which no two threads may do at once.
+Exiv2::Value::AutoPtr ValueOf(const Exiv2::ExifData &exif, const std::string &key);
+/// As exact as fractions are kept; 0 for no number.
+double NumberOf(const Exiv2::Value &value);
+/// Without the blanks that cameras fill up with.
+std::string TextOf(const Exiv2::ExifData &exif, const std::string &key);
 
 /// Replaces an entry by one of the type that belongs to its key; false when the text doesn't fit.
-bool setExifTag(Exiv2::ExifData &exif, const std::string &key, const std::string &text);
+bool SetExifTag(Exiv2::ExifData &exif, const std::string &key, const std::string &text);
 
 } // namespace Juv

@@ -16,8 +16,8 @@ constexpr double kLastStage = 19;
 int onProgress(void *job, LibRaw_progress stage, int, int)
 {
     auto *running = static_cast<ImageJob *>(job);
-    running->setFraction(std::min(std::log2(double(stage)) / kLastStage, 1.0));
-    return running->isCancelled();
+    running->SetFraction(std::min(std::log2(double(stage)) / kLastStage, 1.0));
+    return running->IsCancelled();
 }
 
 /// Otherwise LibRaw prints, and goes on with a picture that is black from there.

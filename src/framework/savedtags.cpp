@@ -27,9 +27,17 @@ constexpr std::pair<int, int> kStructure[] = {
     {0xc612, 0xffff}, // DNG
 };
 
+/// Cameras also keep small copies of the picture in their own notes. They would show it as it was.
+bool isPreview(const std::string &name)
+{
+    return name.find("Preview") != std::string::npos || name.find("Thumbnail") != std::string::npos;
+}
+
 bool isKept(const Exiv2::Exifdatum &entry)
 {
     const std::string group = entry.groupName();
+    if (isPreview(group) || isPreview(entry.tagName()))
+        return false;
     if (group == "Image") {
         return std::none_of(std::begin(kStructure), std::end(kStructure), [&](const auto &range) {
             return entry.tag() >= range.first && entry.tag() <= range.second;
@@ -41,19 +49,21 @@ bool isKept(const Exiv2::Exifdatum &entry)
 void updateExif(Exiv2::ExifData &exif, const SavedPicture &picture)
 {
     const bool isSRgb = picture.colorSpace->IccBytes() == ColorSpace::sRGB()->IccBytes();
-    setExifTag(exif, Exif::kMetaDataOrientationKey, "1");
-    setExifTag(exif, "Exif.Photo.PixelXDimension", std::to_string(picture.size.width));
-    setExifTag(exif, "Exif.Photo.PixelYDimension", std::to_string(picture.size.height));
-    setExifTag(exif, "Exif.Photo.ColorSpace", isSRgb ? "1" : "65535");
+    SetExifTag(exif, Exif::kMetaDataOrientationKey, "1");
+    SetExifTag(exif, "Exif.Photo.PixelXDimension", std::to_string(picture.size.width));
+    SetExifTag(exif, "Exif.Photo.PixelYDimension", std::to_string(picture.size.height));
+    SetExifTag(exif, "Exif.Photo.ColorSpace", isSRgb ? "1" : "65535");
     if (!picture.software.empty()) {
-        setExifTag(exif, "Exif.Image.Software", picture.software);
-        setExifTag(exif, "Exif.Image.ProcessingSoftware", picture.software);
+        SetExifTag(exif, "Exif.Image.Software", picture.software);
+        SetExifTag(exif, "Exif.Image.ProcessingSoftware", picture.software);
     }
 }
 
-/// Changes only what the source had, except for the program.
+/// Changes what the source had and adds nothing.
 void updateXmp(Exiv2::XmpData &xmp, const SavedPicture &picture)
 {
+    for (auto entry = xmp.begin(); entry != xmp.end();)
+        entry = entry->tagName().starts_with("Thumbnails") ? xmp.erase(entry) : entry + 1;
     const std::string width = std::to_string(picture.size.width);
     const std::string height = std::to_string(picture.size.height);
     const std::pair<const char *, std::string> changes[] = {

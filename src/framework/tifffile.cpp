@@ -166,7 +166,7 @@ public:
         const Size size = m_layout.size;
         for (int plane = 0; plane < m_layout.planes(); ++plane) {
             for (int64_t y = 0; y < size.height; y += m_blockSize.height) {
-                job.advance((plane + double(y) / size.height) / m_layout.planes());
+                job.Advance((plane + double(y) / size.height) / m_layout.planes());
                 for (int64_t x = 0; x < size.width; x += m_blockSize.width)
                     readBlock(x, y, plane);
             }
@@ -388,7 +388,7 @@ void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOpti
     const size_t bytesPerLine = size_t(pixels.Width()) * 3 * (isDeep ? 2 : 1);
     std::vector<uint8_t> strip(bytesPerLine * kRowsPerStrip);
     for (int y = 0; y < pixels.Height(); y += kRowsPerStrip) {
-        job.advance(double(y) / pixels.Height());
+        job.Advance(double(y) / pixels.Height());
         const int rows = std::min(kRowsPerStrip, pixels.Height() - y);
         for (int row = 0; row < rows; ++row)
             takeRow(pixels, y + row, isDeep, strip.data() + row * bytesPerLine);

@@ -6,7 +6,10 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <exiv2/exiv2.hpp>
+
 #include <csignal>
+#include <cstring>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -21,6 +24,7 @@ private slots:
     void everythingSurvives_data();
     void everythingSurvives();
     void rawTagsAreLeftOut();
+    void previewsShowWhatWasSaved();
     void options();
     void tooMuchMetadataForJpeg();
     void fullDiskKeepsTheOldFile_data();
@@ -153,6 +157,34 @@ void TestImageSaving::rawTagsAreLeftOut()
         const ImagePtr saved = LoadFullImage(file(name).toStdString(), {}, nullptr);
         QVERIFY(saved && saved->Size() == raw->Size());
     }
+}
+
+void TestImageSaving::previewsShowWhatWasSaved()
+{
+    // a camera's picture, with a preview in the maker's notes that is larger than the thumbnail
+    QVERIFY(save("camera.jpg") && save("preview.jpg"));
+    const QByteArray preview = TestPictures::read(file("preview.jpg"));
+    const auto camera = Exiv2::ImageFactory::open(file("camera.jpg").toStdString());
+    camera->readMetadata();
+    Exiv2::ExifData &exif = camera->exifData();
+    exif["Exif.Image.Make"] = "NIKON";
+    exif["Exif.Nikon3.Quality"] = "FINE";
+    exif["Exif.NikonPreview.JPEGInterchangeFormatLength"] = uint32_t(preview.size());
+    Exiv2::Exifdatum &start = exif["Exif.NikonPreview.JPEGInterchangeFormat"];
+    start = uint32_t(0);
+    start.setDataArea(reinterpret_cast<const Exiv2::byte *>(preview.data()), preview.size());
+    camera->writeMetadata();
+    const ImagePtr before = LoadSmallImage(file("camera.jpg").toStdString(), nullptr);
+    QCOMPARE(before->Size(), m_size);
+
+    auto corrected = TestPictures::gradient({300, 300});
+    std::memset(corrected->Buffer(), 200, 300 * 300 * 3);
+    QVERIFY(SavePixelDataWithExifDeduceFormat(*corrected, before->GetMetadata(),
+                                              file("camera.jpg").toStdString(), {}, nullptr));
+    const ImagePtr after = LoadSmallImage(file("camera.jpg").toStdString(), nullptr);
+    QCOMPARE(after->Size(), (Size{160, 160}));
+    QCOMPARE(int(after->Pixels()->Row<uint8_t>(80)[240]), 200);
+    QCOMPARE(TestPictures::readTag(file("camera.jpg"), "Exif.Nikon3.Quality"), QByteArray("FINE"));
 }
 
 void TestImageSaving::options()
