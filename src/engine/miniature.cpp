@@ -280,10 +280,16 @@ void Miniature::read(int number, PixelData &part) const
     mix(wanted, workspace, *pixels);
 }
 
-// Adds a run of the blurred level, as large as the output, to the sums.
-void Miniature::addRun(const Planes &blurred, int level, int x, int y,
-                       const std::array<float, kRun> &shares, BlurredRun &sums)
+// Adds a run of the blurred level, as large as the output, to the sums. Its share in the first and
+// in the last pixel is given.
+void Miniature::addRun(const Planes &blurred, int level, int x, int y, std::array<float, 2> share,
+                       BlurredRun &sums)
 {
+    if (share[0] == 0 && share[1] == 0)
+        return;
+    std::array<float, kRun> shares;
+    for (int i = 0; i < kRun; ++i)
+        shares[i] = share[0] + (share[1] - share[0]) * i / (kRun - 1);
     if (level == 0) {
         const size_t first = blurred.index(x, y);
         for (int plane = 0; plane < 4; ++plane) {
@@ -321,58 +327,44 @@ void Miniature::addRun(const Planes &blurred, int level, int x, int y,
 void Miniature::mix(Rect wanted, const Workspace &workspace, PixelData &pixels) const
 {
     const std::vector<float> coverage = m_warper->coverage(wanted);
-    const float highest = m_type == SampleType::kUInt8 ? 0xff : 0xffff;
-    const StoreRun store = storeRunFor(pixels.Type(), pixels.Layout());
-    const int pixelBytes = pixels.Channels() * pixels.BytesPerSample();
+    const RunWriter writer(pixels, wanted.x, wanted.y);
     const int right = wanted.x + wanted.width;
     for (int y = wanted.y; y < wanted.y + wanted.height; ++y) {
         for (int x = wanted.x & ~(kRun - 1); x < right; x += kRun) {
-            const double firstRadius = m_field.radiusAt(x + 0.5, y + 0.5);
-            const double lastRadius = m_field.radiusAt(x + kRun - 0.5, y + 0.5);
-            if (std::max(firstRadius, lastRadius) <= kSharp)
+            const double first = m_field.radiusAt(x + 0.5, y + 0.5);
+            const double last = m_field.radiusAt(x + kRun - 0.5, y + 0.5);
+            if (std::max(first, last) <= kSharp)
                 continue;
             BlurredRun sums{};
-            for (int level = workspace.firstLevel; level <= workspace.lastLevel; ++level) {
-                const float first = shareOf(level, firstRadius);
-                const float last = shareOf(level, lastRadius);
-                if (first == 0 && last == 0)
-                    continue;
-                std::array<float, kRun> shares;
-                for (int i = 0; i < kRun; ++i)
-                    shares[i] = first + (last - first) * i / (kRun - 1);
-                addRun(workspace.blurred[level], level, x, y, shares, sums);
-            }
-
-            for (int channel = 0; channel < 3; ++channel) {
-                for (int i = 0; i < kRun; ++i)
-                    sums[channel][i] /= std::max(sums[3][i], 1e-6f);
-                StoreLight(sums[channel]);
-            }
-            const float grain = static_cast<float>(
-                std::clamp(std::min(firstRadius, lastRadius) - kSharp, 0.0, 1.0));
-            const int from = std::max(x, wanted.x);
-            const int to = std::min(x + kRun, right);
-            ColorRun colors;
-            for (int i = 0; i < kRun; ++i) {
-                const float added = grain * grainAt(x + i, y);
-                for (int channel = 0; channel < 3; ++channel)
-                    colors[i][channel] = sums[channel][i] * highest + added;
-            }
-            for (int i = from; i < to && !coverage.empty(); ++i) {
-                const size_t place = size_t(y - wanted.y) * wanted.width + i - wanted.x;
+            for (int level = workspace.firstLevel; level <= workspace.lastLevel; ++level)
+                addRun(workspace.blurred[level], level, x, y,
+                       {shareOf(level, first), shareOf(level, last)}, sums);
+            const double grain = std::clamp(std::min(first, last) - kSharp, 0.0, 1.0);
+            ColorRun colors = storedColors(sums, x, y, static_cast<float>(grain));
+            for (int i = std::max(x, wanted.x); i < std::min(x + kRun, right); ++i) {
                 for (float &channel : colors[i - x])
-                    channel *= coverage[place];
+                    channel *= coverage.empty()
+                                   ? 1.0f
+                                   : coverage[size_t(y - wanted.y) * wanted.width + i - wanted.x];
             }
-            char *const target = pixels.Row<char>(y - wanted.y) + (from - wanted.x) * pixelBytes;
-            if (to - from == kRun) {
-                store(colors, target);
-            } else {
-                std::array<char, kRun * 8> run;
-                store(colors, run.data());
-                std::memcpy(target, &run[(from - x) * pixelBytes], (to - from) * pixelBytes);
-            }
+            writer.write(colors, x, y);
         }
     }
+}
+
+ColorRun Miniature::storedColors(BlurredRun &light, int x, int y, float grain) const
+{
+    const float highest = m_type == SampleType::kUInt8 ? 0xff : 0xffff;
+    ColorRun colors;
+    for (int channel = 0; channel < 3; ++channel) {
+        std::array<float, kRun> &values = light[channel];
+        for (int i = 0; i < kRun; ++i)
+            values[i] /= std::max(light[3][i], 1e-6f);
+        StoreLight(values);
+        for (int i = 0; i < kRun; ++i)
+            colors[i][channel] = values[i] * highest + grain * grainAt(x + i, y);
+    }
+    return colors;
 }
 
 } // namespace Juv

@@ -43,8 +43,9 @@ private:
     static void halve(Planes &planes);
     void readLevel(int level, Rect area, Planes &planes) const;
     void blur(int level, Rect tile, Workspace &workspace) const;
-    static void addRun(const Planes &blurred, int level, int x, int y,
-                       const std::array<float, kRun> &shares, BlurredRun &sums);
+    static void addRun(const Planes &blurred, int level, int x, int y, std::array<float, 2> share,
+                       BlurredRun &sums);
+    ColorRun storedColors(BlurredRun &light, int x, int y, float grain) const;
     void mix(Rect wanted, const Workspace &workspace, PixelData &pixels) const;
 
     BlurField m_field;

@@ -2,6 +2,7 @@
 
 #include "miniature.h"
 #include "parallel.h"
+#include "sampler.h"
 #include "warper.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@ std::vector<int> bandsOf(int top, int height)
     std::vector<int> lines{top};
     const int bottom = top + height;
     while (lines.back() < bottom)
-        lines.push_back(std::min(bottom, (lines.back() / Warper::kBlock + 1) * Warper::kBlock));
+        lines.push_back(std::min(bottom, (lines.back() / kRun + 1) * kRun));
     return lines;
 }
 

@@ -88,10 +88,22 @@ SampleRun sampleRunFor(int taps)
     }
 }
 
+using StoreRun = void (*)(const ColorRun &colors, void *pixels);
+
 template <typename Sample, SampleLayout Layout>
 StoreRun storeRunFor()
 {
     return s_hasAvx2 ? Avx2::storeRun<Sample, Layout> : Plain::storeRun<Sample, Layout>;
+}
+
+StoreRun storeRunFor(SampleType type, SampleLayout layout)
+{
+    const bool isRgb = layout == SampleLayout::kRgb;
+    if (type == SampleType::kUInt8)
+        return isRgb ? storeRunFor<uint8_t, SampleLayout::kRgb>()
+                     : storeRunFor<uint8_t, SampleLayout::kBgra>();
+    return isRgb ? storeRunFor<uint16_t, SampleLayout::kRgb>()
+                 : storeRunFor<uint16_t, SampleLayout::kBgra>();
 }
 
 } // namespace
@@ -126,14 +138,27 @@ SampleRun sampleRunFor(SampleType type, SampleLayout layout, int taps)
     return isRgb ? sampleRunFor<uint16_t, 3>(taps) : sampleRunFor<uint16_t, 4>(taps);
 }
 
-StoreRun storeRunFor(SampleType type, SampleLayout layout)
+RunWriter::RunWriter(PixelData &pixels, int left, int top)
+    : m_store(storeRunFor(pixels.Type(), pixels.Layout())),
+      m_pixels(pixels),
+      m_pixelBytes(pixels.Channels() * pixels.BytesPerSample()),
+      m_left(left),
+      m_top(top)
 {
-    const bool isRgb = layout == SampleLayout::kRgb;
-    if (type == SampleType::kUInt8)
-        return isRgb ? storeRunFor<uint8_t, SampleLayout::kRgb>()
-                     : storeRunFor<uint8_t, SampleLayout::kBgra>();
-    return isRgb ? storeRunFor<uint16_t, SampleLayout::kRgb>()
-                 : storeRunFor<uint16_t, SampleLayout::kBgra>();
+}
+
+void RunWriter::write(const ColorRun &colors, int x, int y) const
+{
+    const int first = std::max(x, m_left);
+    const int end = std::min(x + kRun, m_left + m_pixels.Width());
+    char *const target = m_pixels.Row<char>(y - m_top) + int64_t(first - m_left) * m_pixelBytes;
+    if (end - first == kRun) {
+        m_store(colors, target);
+    } else if (first < end) {
+        std::array<char, kRun * 8> run;
+        m_store(colors, run.data());
+        std::memcpy(target, &run[(first - x) * m_pixelBytes], (end - first) * m_pixelBytes);
+    }
 }
 
 void Blur(const BlurRun &run, BlurredRun &sums)

@@ -46,9 +46,22 @@ using SampleRun = void (*)(const SourceRun &run, ColorRun &colors);
 /// All pixels that the kernel reaches from within the limits have to be there.
 SampleRun sampleRunFor(SampleType type, SampleLayout layout, int tapsAcross);
 
-using StoreRun = void (*)(const ColorRun &colors, void *pixels);
-/// Rounds colours of 0 to 255, or 0 to 65535, and writes all sixteen pixels.
-StoreRun storeRunFor(SampleType type, SampleLayout layout);
+/// Writes runs of colours, of 0 to 255 or 0 to 65535, into pixels that show a part of the output.
+class RunWriter
+{
+public:
+    RunWriter(PixelData &pixels, int left, int top);
+
+    /// Leaves out what lies beside the part. The place is that of the run's first pixel.
+    void write(const ColorRun &colors, int x, int y) const;
+
+private:
+    void (*m_store)(const ColorRun &colors, void *pixels);
+    PixelData &m_pixels;
+    int m_pixelBytes;
+    int m_left;
+    int m_top;
+};
 
 /// Sixteen pixels to be blurred, within planes of equal size.
 struct BlurRun

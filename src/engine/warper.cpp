@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <new>
 
 namespace Juv {
 
@@ -59,8 +60,6 @@ PointD between(const PointD *places, int stride, int position)
 
 } // namespace
 
-const int Warper::kBlock = kRun;
-
 /// Sixteen by sixteen pixels of the output, which are read alike.
 struct Warper::Block
 {
@@ -76,9 +75,10 @@ struct Warper::Block
     int64_t bytesPerLine = 0;
     std::vector<char> copy; ///< of the source with its edge repeated, where that is needed
 
-    bool isCut = false; ///< the picture may end within
-    double pixelSize = 1.0;
+    bool isCut = false;     ///< the picture may end within
+    double pixelSize = 1.0; ///< of the output, in the stored picture
 
+    SourceRun runAt(const PointD *places) const;
     int reach() const { return std::max(across.taps, down.taps) / 2; }
     void repeatEdge(const PixelData &source, int right, int bottom);
 };
@@ -130,8 +130,11 @@ Warper::Warper(const Image &image, std::shared_ptr<const PictureGeometry> geomet
             highest[line] = std::max(highest[line], levelAt(corner(column, line)));
     });
     const int levels = 1 + *std::max_element(highest.begin(), highest.end());
-    for (int level = 0; level < levels; ++level)
+    for (int level = 0; level < levels; ++level) {
         m_levels.push_back(image.Pixels(level));
+        if (!m_levels.back())
+            throw std::bad_alloc();
+    }
 }
 
 const PointD *Warper::corner(int column, int line) const
@@ -171,8 +174,8 @@ Warper::Block Warper::blockAt(const PointD *corner) const
     y.scale(block.scale);
 
     const PointD shrink = shrinkAt(corner, m_stride);
-    block.pixelSize = std::max({shrink.x, shrink.y, 1e-3}) * block.scale;
-    const double edge = repeatedEdge(m_geometry->stored) * block.scale + block.pixelSize;
+    block.pixelSize = std::max({shrink.x, shrink.y, 1e-3});
+    const double edge = (repeatedEdge(m_geometry->stored) + block.pixelSize) * block.scale;
     if (x.high < -edge || y.high < -edge || x.low > source.Width() + edge ||
         y.low > source.Height() + edge)
         return block;
@@ -193,7 +196,7 @@ Warper::Block Warper::blockAt(const PointD *corner) const
     if (block.left >= reach && block.top >= reach && right + reach < source.Width() &&
         bottom + reach < source.Height()) {
         block.bytesPerLine = source.BytesPerLine();
-        block.origin = static_cast<const char *>(source.Buffer()) + block.top * block.bytesPerLine +
+        block.origin = source.Row<char>(block.top) +
                        int64_t(block.left) * source.Channels() * source.BytesPerSample();
     } else {
         block.repeatEdge(source, right, bottom);
@@ -201,6 +204,16 @@ Warper::Block Warper::blockAt(const PointD *corner) const
             x.low < 0 || y.low < 0 || x.high > source.Width() - 1 || y.high > source.Height() - 1;
     }
     return block;
+}
+
+SourceRun Warper::Block::runAt(const PointD *places) const
+{
+    SourceRun run{{}, {}, limitX, limitY, origin, bytesPerLine, across, down};
+    for (int i = 0; i < 4; ++i) {
+        run.x[i] = static_cast<float>(places[i].x * scale - 0.5 - left);
+        run.y[i] = static_cast<float>(places[i].y * scale - 0.5 - top);
+    }
+    return run;
 }
 
 void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
@@ -213,8 +226,7 @@ void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
     copy.resize(bytesPerLine * height);
     char *to = copy.data();
     for (int y = top - reach; y <= bottom + reach; ++y) {
-        const char *const line = static_cast<const char *>(source.Buffer()) +
-                                 std::clamp(y, 0, source.Height() - 1) * source.BytesPerLine();
+        const char *const line = source.Row<char>(std::clamp(y, 0, source.Height() - 1));
         for (int x = left - reach; x <= right + reach; ++x, to += pixelBytes)
             std::memcpy(to, line + int64_t(std::clamp(x, 0, source.Width() - 1)) * pixelBytes,
                         pixelBytes);
@@ -245,69 +257,44 @@ void Warper::forEachRun(Rect part, Function function) const
     }
 }
 
-namespace {
-
-std::array<float, kRun> coverageOfRun(const PointD *places, double pixelSize, Size stored,
-                                      double scale)
+std::array<float, 16> Warper::coverageOf(const Block &block, const PointD *places) const
 {
     std::array<float, kRun> covered;
+    covered.fill(block.sample ? 1 : 0);
+    if (!block.isCut)
+        return covered;
+    const Size stored = m_geometry->stored;
     for (int i = 0; i < kRun; ++i) {
         const PointD place = between(places, 1, i);
         const double outside =
             std::max({-place.x, -place.y, place.x - stored.width, place.y - stored.height});
         covered[i] = static_cast<float>(
-            std::clamp((repeatedEdge(stored) - outside) * scale / pixelSize + 0.5, 0.0, 1.0));
+            std::clamp((repeatedEdge(stored) - outside) / block.pixelSize + 0.5, 0.0, 1.0));
     }
     return covered;
 }
 
-} // namespace
-
 void Warper::read(int left, int top, PixelData &pixels) const
 {
-    const StoreRun store = storeRunFor(pixels.Type(), pixels.Layout());
-    const int pixelBytes = pixels.Channels() * pixels.BytesPerSample();
+    const RunWriter writer(pixels, left, top);
     const SampleType sourceType = m_levels[0]->Type();
     const float brightness = sourceType == pixels.Type()        ? 1.0f
                              : sourceType == SampleType::kUInt8 ? 257.0f
                                                                 : 1 / 257.0f;
-    const Rect part{left, top, pixels.Width(), pixels.Height()};
-    forEachRun(part, [&](const Block &block, const PointD *places, int x, int y) {
+    const auto readRun = [&](const Block &block, const PointD *places, int x, int y) {
         ColorRun colors{};
-        if (block.sample) {
-            SourceRun run{{},           {},           block.limitX,
-                          block.limitY, block.origin, block.bytesPerLine,
-                          block.across, block.down};
-            for (int i = 0; i < 4; ++i) {
-                run.x[i] = static_cast<float>(places[i].x * block.scale - 0.5 - block.left);
-                run.y[i] = static_cast<float>(places[i].y * block.scale - 0.5 - block.top);
-            }
-            block.sample(run, colors);
-        }
+        if (block.sample)
+            block.sample(block.runAt(places), colors);
         if (block.isCut || brightness != 1) {
-            std::array<float, kRun> factors;
-            factors.fill(1);
-            if (block.isCut)
-                factors = coverageOfRun(places, block.pixelSize, m_geometry->stored, block.scale);
+            const std::array<float, kRun> covered = coverageOf(block, places);
             for (int i = 0; i < kRun; ++i) {
                 for (float &channel : colors[i])
-                    channel *= factors[i] * brightness;
+                    channel *= covered[i] * brightness;
             }
         }
-
-        const int first = std::max(x, part.x);
-        const int end = std::min(x + kRun, part.x + part.width);
-        char *const target = static_cast<char *>(pixels.Buffer()) +
-                             (y - part.y) * pixels.BytesPerLine() +
-                             int64_t(first - part.x) * pixelBytes;
-        if (end - first == kRun) {
-            store(colors, target);
-        } else {
-            std::array<char, kRun * 8> run;
-            store(colors, run.data());
-            std::memcpy(target, &run[(first - x) * pixelBytes], (end - first) * pixelBytes);
-        }
-    });
+        writer.write(colors, x, y);
+    };
+    forEachRun({left, top, pixels.Width(), pixels.Height()}, readRun);
 }
 
 std::vector<float> Warper::coverage(Rect part) const
@@ -326,15 +313,10 @@ std::vector<float> Warper::coverage(Rect part) const
 
     std::vector<float> covered(static_cast<size_t>(part.width) * part.height);
     forEachRun(part, [&](const Block &block, const PointD *places, int x, int y) {
-        if (!block.sample)
-            return;
-        std::array<float, kRun> run;
-        run.fill(1);
-        if (block.isCut)
-            run = coverageOfRun(places, block.pixelSize, m_geometry->stored, block.scale);
+        const std::array<float, kRun> run = coverageOf(block, places);
         const int first = std::max(x, part.x);
         const int end = std::min(x + kRun, part.x + part.width);
-        std::copy(&run[first - x], &run[0] + (end - x),
+        std::copy(run.begin() + (first - x), run.begin() + (end - x),
                   &covered[static_cast<size_t>(y - part.y) * part.width + first - part.x]);
     });
     return covered;

@@ -3,6 +3,7 @@
 #include "framework/image.h"
 #include "picturegeometry.h"
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -26,9 +27,6 @@ public:
     /// them.
     std::vector<float> coverage(Rect part) const;
 
-    /// Parts that start and end at multiples of this are read fastest.
-    static const int kBlock;
-
 private:
     struct Block;
     struct Span;
@@ -38,6 +36,7 @@ private:
     const PointD *corner(int column, int line) const;
     int levelAt(const PointD *corner) const;
     Block blockAt(const PointD *corner) const;
+    std::array<float, 16> coverageOf(const Block &block, const PointD *places) const;
 
     std::shared_ptr<const PictureGeometry> m_geometry;
     std::vector<std::shared_ptr<const PixelData>> m_levels; // each half as large as the one before
