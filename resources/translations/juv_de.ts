@@ -2,6 +2,20 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="de">
 <context>
+    <name>ARModel</name>
+    <message>
+        <source>Add Custom...</source>
+        <translation>Eigenes hinzufügen …</translation>
+    </message>
+</context>
+<context>
+    <name>ARWidget</name>
+    <message>
+        <source>Enter ratio (W/H)</source>
+        <translation>Verhältnis eingeben (B/H)</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -36,6 +50,21 @@
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Das gelöschte Kalibriermodul kann nicht wiederhergestellt werden.</translation>
+    </message>
+</context>
+<context>
+    <name>CFolderPathCtrl</name>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>Der gewählte Ordner wurde nicht gefunden. Bitte prüfen Sie, ob er verschoben wurde und ob das Laufwerk angeschlossen ist.</translation>
+    </message>
+    <message>
+        <source>Open</source>
+        <translation>Öffnen</translation>
+    </message>
+    <message>
+        <source>Open in file manager</source>
+        <translation>Im Dateimanager öffnen</translation>
     </message>
 </context>
 <context>
@@ -265,6 +294,13 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     <message>
         <source>B</source>
         <translation>B</translation>
+    </message>
+</context>
+<context>
+    <name>ViewerWindow</name>
+    <message>
+        <source>Hide guides</source>
+        <translation type="unfinished">Hilfslinien ausblenden</translation>
     </message>
 </context>
 <context>

@@ -2,6 +2,20 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="fr">
 <context>
+    <name>ARModel</name>
+    <message>
+        <source>Add Custom...</source>
+        <translation>Ajouter un format…</translation>
+    </message>
+</context>
+<context>
+    <name>ARWidget</name>
+    <message>
+        <source>Enter ratio (W/H)</source>
+        <translation>Saisir un rapport (L/H)</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -36,6 +50,21 @@
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Le module d’étalonnage supprimé ne peut pas être restauré.</translation>
+    </message>
+</context>
+<context>
+    <name>CFolderPathCtrl</name>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>Le dossier sélectionné est introuvable. Vérifiez qu’il n’a pas été déplacé et que le disque est connecté.</translation>
+    </message>
+    <message>
+        <source>Open</source>
+        <translation>Ouvrir</translation>
+    </message>
+    <message>
+        <source>Open in file manager</source>
+        <translation>Ouvrir dans le gestionnaire de fichiers</translation>
     </message>
 </context>
 <context>
@@ -265,6 +294,13 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     <message>
         <source>B</source>
         <translation>o</translation>
+    </message>
+</context>
+<context>
+    <name>ViewerWindow</name>
+    <message>
+        <source>Hide guides</source>
+        <translation type="unfinished">Masquer les repères</translation>
     </message>
 </context>
 <context>

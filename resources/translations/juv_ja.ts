@@ -2,6 +2,20 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="ja">
 <context>
+    <name>ARModel</name>
+    <message>
+        <source>Add Custom...</source>
+        <translation>カスタムを追加…</translation>
+    </message>
+</context>
+<context>
+    <name>ARWidget</name>
+    <message>
+        <source>Enter ratio (W/H)</source>
+        <translation>比率を入力 (幅/高さ)</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -36,6 +50,21 @@
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>削除したキャリブレーションモジュールは復元できません。</translation>
+    </message>
+</context>
+<context>
+    <name>CFolderPathCtrl</name>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>選択したフォルダーが見つかりません。フォルダーが移動されていないか、ディスクが接続されているか確認してください。</translation>
+    </message>
+    <message>
+        <source>Open</source>
+        <translation>開く</translation>
+    </message>
+    <message>
+        <source>Open in file manager</source>
+        <translation>ファイルマネージャーで開く</translation>
     </message>
 </context>
 <context>
@@ -265,6 +294,13 @@ Do you want to replace it?</source>
     <message>
         <source>B</source>
         <translation>B</translation>
+    </message>
+</context>
+<context>
+    <name>ViewerWindow</name>
+    <message>
+        <source>Hide guides</source>
+        <translation type="unfinished">ガイドを隠す</translation>
     </message>
 </context>
 <context>

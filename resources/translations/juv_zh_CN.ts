@@ -2,6 +2,20 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="zh_CN">
 <context>
+    <name>ARModel</name>
+    <message>
+        <source>Add Custom...</source>
+        <translation>添加自定义…</translation>
+    </message>
+</context>
+<context>
+    <name>ARWidget</name>
+    <message>
+        <source>Enter ratio (W/H)</source>
+        <translation>输入比例（宽/高）</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -36,6 +50,21 @@
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>已删除的校准模块无法恢复。</translation>
+    </message>
+</context>
+<context>
+    <name>CFolderPathCtrl</name>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>找不到所选文件夹。请检查文件夹是否已移动以及磁盘是否已连接。</translation>
+    </message>
+    <message>
+        <source>Open</source>
+        <translation>打开</translation>
+    </message>
+    <message>
+        <source>Open in file manager</source>
+        <translation>在文件管理器中打开</translation>
     </message>
 </context>
 <context>
@@ -265,6 +294,13 @@ Do you want to replace it?</source>
     <message>
         <source>B</source>
         <translation>B</translation>
+    </message>
+</context>
+<context>
+    <name>ViewerWindow</name>
+    <message>
+        <source>Hide guides</source>
+        <translation type="unfinished">隐藏参考线</translation>
     </message>
 </context>
 <context>
