@@ -81,9 +81,9 @@ private:
 class Agent
 {
 public:
+    /// Nothing to choose: between renderings only the picture and its reduced levels are kept.
     struct EvictionPolicy
     {
-        size_t maximumBytes = 0; ///< of intermediate pictures kept between renderings
     };
     static EvictionPolicy CreateDefaultAgentEvictionPolicy();
 

@@ -16,7 +16,7 @@ using CalibrationModulePtr = std::shared_ptr<const CalibrationModule>;
 class CalibrationModule
 {
 public:
-    /// The index chooses among several calibrations in one file; none takes the first that fits.
+    /// The index chooses among several calibrations in one file; none takes the first.
     explicit CalibrationModule(std::string path, std::optional<int> index = {});
 
     /// False when the file can't be read or isn't one of ours.

@@ -16,13 +16,20 @@ constexpr int kSearchSize = 1000; // pixels, enough for every line that matters
 
 } // namespace
 
-SharedPicture::SharedPicture(ImagePtr image) : m_image(std::move(image)) {}
+// The picture is asked once: while it makes its reduced levels, it lets nobody else in.
+SharedPicture::SharedPicture(ImagePtr image) : m_image(std::move(image))
+{
+    const auto pixels = m_image->Pixels(); // a thumbnail's are fewer than the file has
+    m_hasPixels = pixels != nullptr;
+    m_facts.size = pixels ? Size{pixels->Width(), pixels->Height()} : m_image->Size();
+    m_facts.focalLength35 = m_image->GetMetadata()->FocalLength35mm();
+}
 
 PictureFacts SharedPicture::facts() const
 {
-    const auto pixels = m_image->Pixels();
-    const Size size = pixels ? Size{pixels->Width(), pixels->Height()} : m_image->Size();
-    return {size, m_image->GetMetadata()->FocalLength35mm(), module()};
+    PictureFacts facts = m_facts;
+    facts.module = module();
+    return facts;
 }
 
 CalibrationModulePtr SharedPicture::module() const
@@ -59,7 +66,7 @@ Lines SharedPicture::lines(const LensParameters &lens, const PictureGeometry &le
 
     PixelData pixels(SampleType::kUInt8, SampleLayout::kRgb, small->output.width,
                      small->output.height);
-    if (pixels.Status() != 0 || !m_image->Pixels())
+    if (pixels.Status() != 0 || !m_hasPixels)
         return std::make_shared<std::vector<LineSegment>>();
     Warper(*m_image, small, 0, {0, 0, pixels.Width(), pixels.Height()}).read(0, 0, pixels);
     cv::Mat grey;

@@ -17,6 +17,7 @@ public:
     explicit SharedPicture(ImagePtr image);
 
     const Image &image() const { return *m_image; }
+    bool hasPixels() const { return m_hasPixels; }
     PictureFacts facts() const;
 
     CalibrationModulePtr module() const;
@@ -44,6 +45,8 @@ private:
     };
 
     const ImagePtr m_image;
+    bool m_hasPixels;
+    PictureFacts m_facts; // but for the module
 
     mutable std::mutex m_mutex; // guards the module
     CalibrationModulePtr m_module;

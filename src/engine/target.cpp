@@ -135,8 +135,9 @@ bool Target::ComputeScaledOutputSubImage(PixelData &pixels, unsigned int scale,
                                          const Rect &fullRect, Progress *progress)
 {
     Rect rect;
-    if (pixels.Status() != 0 || !ComputeScaledDownOutputRect(scale, fullRect, rect) ||
-        rect.width != pixels.Width() || rect.height != pixels.Height())
+    if (pixels.Status() != 0 || !m_data->picture->hasPixels() ||
+        !ComputeScaledDownOutputRect(scale, fullRect, rect) || rect.width != pixels.Width() ||
+        rect.height != pixels.Height())
         return false;
     return guarded(
         [&] { return Render(m_data->renderJob(scale), rect.x, rect.y, pixels, progress); });
@@ -180,7 +181,7 @@ bool Target::Data::renderOutput(unsigned int scale, Progress *progress)
 {
     return guarded([&] {
         output = nullptr;
-        if (!prepare() || !picture->image().Pixels())
+        if (!prepare() || !picture->hasPixels())
             return false;
         const Size full = solved.geometry->output;
         const auto pixels = std::make_shared<PixelData>(

@@ -22,6 +22,7 @@ private slots:
     void ballsAtTheEdgeComeOutRound_data();
     void ballsAtTheEdgeComeOutRound();
     void slidersKeepTheirSigns();
+    void linesDrawnOnALevelledPictureStayPlumb();
     void warpMovesWhatWasMarked();
     void warpsThatMakeNoSense_data();
     void warpsThatMakeNoSense();
@@ -227,6 +228,12 @@ void TestCoordConverter::slidersKeepTheirSigns()
                               topLeft, bottomLeft) -
                      800 / (0.5 / 1.2 + 0.5)) < 0.01);
 
+    QCOMPARE(Rendering(emptyPicture(), {{"KeystoningActive", true},
+                                        {"KeystoningUpDown", 50},
+                                        {"KeystoningKeepOriginalSize", true}})
+                 .size(),
+             kSize);
+
     const auto turned = Rendering(emptyPicture(), {{"KeystoningActive", true},
                                                    {"KeystoningHorizonActive", true},
                                                    {"KeystoningHorizon", 10.0}})
@@ -234,6 +241,23 @@ void TestCoordConverter::slidersKeepTheirSigns()
     const PointD left = toOutput(*turned, {100, 400});
     const PointD right = toOutput(*turned, {1100, 400});
     QVERIFY(std::abs(slope(left, right) - 10) < 1e-6);
+}
+
+void TestCoordConverter::linesDrawnOnALevelledPictureStayPlumb()
+{
+    Dictionary parameters{{"KeystoningActive", true},
+                          {"KeystoningMode", "Parallel"},
+                          {"KeystoningPoints", ValueArray{0.2, 0.1, 0.25, 0.9, 0.8, 0.1, 0.7, 0.9}},
+                          {"KeystoningHorizonActive", true},
+                          {"KeystoningHorizon", 6.0},
+                          {"KeystoningHorizonBase", 6.0}};
+    const auto leanOfLines = [&] {
+        const auto converter = Rendering(emptyPicture(), parameters).converter();
+        return lean(toOutput(*converter, {240, 80}), toOutput(*converter, {300, 720}));
+    };
+    QVERIFY(std::abs(leanOfLines()) < 0.01);
+    parameters.SetValueForKey("KeystoningHorizon", 8.0);
+    QVERIFY(std::abs(leanOfLines() - 2) < 0.01);
 }
 
 void TestCoordConverter::warpMovesWhatWasMarked()
