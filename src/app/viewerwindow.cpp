@@ -14,8 +14,8 @@
 #include "loupemark.h"
 #include "processing/iprocessengine.h"
 
+#include <QHBoxLayout>
 #include <QKeyEvent>
-#include <QSplitter>
 #include <QToolBar>
 
 ViewerWindow::ViewerWindow(IProcessEngine &engine)
@@ -40,14 +40,17 @@ QList<IViewInterface *> ViewerWindow::views() const
 
 void ViewerWindow::createViews()
 {
-    auto *splitter = new QSplitter;
-    setCentralWidget(splitter);
+    auto *area = new QWidget;
+    auto *row = new QHBoxLayout(area);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(2);
+    setCentralWidget(area);
     CZoomController &zoom = CZoomController::instance();
     CHandTool &hand = CHandTool::instance();
     zoom.initialize(&m_engine, this);
     hand.initialize(&m_engine);
     for (CBaseGraphicsView *view : {m_beforeView, static_cast<CBaseGraphicsView *>(m_afterView)}) {
-        splitter->addWidget(view);
+        row->addWidget(view, 1);
         view->setUp(&m_engine, this);
         view->setBackgroundBrush(QColor(38, 38, 38));
         zoom.registerView(view, CZoomController::MainView);
@@ -59,7 +62,7 @@ void ViewerWindow::createViews()
     m_afterView->attachScene(m_resultScene);
     m_afterView->setUpSwitching(m_initialScene, nullptr);
 
-    auto *zoomLabel = new CZoomLevelLabel(splitter, splitter);
+    auto *zoomLabel = new CZoomLevelLabel(area, area);
     connect(&zoom, &CZoomController::zoomChanged, zoomLabel,
             [zoomLabel](double percent, bool byUser) {
                 if (byUser)

@@ -19,6 +19,7 @@ namespace {
 constexpr double kDefaultMultiplier = 4.0;
 constexpr double kDiameterOn1920 = 130;
 constexpr double kLineRingOn1920 = 76;
+constexpr int kMarkerSize = 24;
 
 double onThisScreen(double pixelsOn1920)
 {
@@ -150,8 +151,11 @@ void CLoupeGraphicsItem::paint(QPainter *painter, const QStyleOptionGraphicsItem
     paintPicture(painter);
     painter->restore();
     paintLines(painter);
-    paintIcon(painter, m_marker, boundingRect().toRect(), Qt::KeepAspectRatio, QIcon::Normal,
-              QIcon::Off);
+    painter->setPen(QPen(QColor(255, 255, 255, 200), 2));
+    painter->drawEllipse(boundingRect().adjusted(1, 1, -1, -1));
+    QRect marker(0, 0, kMarkerSize, kMarkerSize);
+    marker.moveCenter({0, 0});
+    paintIcon(painter, m_marker, marker, Qt::KeepAspectRatio, QIcon::Normal, QIcon::Off);
 }
 
 void CLoupeGraphicsItem::paintPicture(QPainter *painter)
