@@ -107,10 +107,10 @@ bool Agent::SetProfile(CalibrationModulePtr module)
     return true;
 }
 
-bool Agent::SetProfileWithImageInfo(CalibrationModulePtr module, const Exif &exif)
+// A module holds one calibration, which leaves the capture nothing to decide.
+bool Agent::SetProfileWithImageInfo(CalibrationModulePtr module, const Exif &)
 {
-    return m_data->picture && (!module || module->ValidateImage(exif, m_data->picture->image())) &&
-           SetProfile(std::move(module));
+    return SetProfile(std::move(module));
 }
 
 bool ThreadGraph::Run(Progress *progress)

@@ -321,80 +321,129 @@ cv::Matx33d outputMatrix(const std::array<double, 4> &crop, const OutputParamete
     return matrix;
 }
 
+class Solver
+{
+public:
+    Solver(const Corrections &corrections, const PictureFacts &facts, const LineSource &lines);
+    SolvedGeometry solve();
+
+private:
+    Lines findLines() const;
+    Perspective solvePerspective();
+    double solveHorizon(const cv::Matx33d &perspective);
+    cv::Matx33d stretching() const;
+    void placeOnOutput(const cv::Matx33d &toCanvas);
+
+    const Corrections &m_corrections;
+    const PerspectiveParameters &m_parameters;
+    const PictureFacts &m_facts;
+    const LineSource &m_lines;
+    const bool m_isSideways;
+    std::shared_ptr<PictureGeometry> m_geometry = std::make_shared<PictureGeometry>();
+    LensCanvas m_canvas;
+    SolvedGeometry m_solved;
+};
+
+Solver::Solver(const Corrections &corrections, const PictureFacts &facts, const LineSource &lines)
+    : m_corrections(corrections),
+      m_parameters(corrections.perspective),
+      m_facts(facts),
+      m_lines(lines),
+      m_isSideways(corrections.output.orientation > 4)
+{
+    m_geometry->stored = facts.size;
+    m_geometry->lens = lensMap(corrections.lens, facts);
+    m_geometry->warp = facts.warp;
+    m_geometry->warpGrids = corrections.warpGrids;
+    m_canvas = lensCanvas(corrections.lens, m_geometry->lens, facts.size);
+}
+
+SolvedGeometry Solver::solve()
+{
+    const Perspective perspective = solvePerspective();
+    if (!perspective.valid || !isInSight(perspective.matrix, m_canvas.picture))
+        return m_solved;
+    const cv::Matx33d corrected =
+        stretching() * turning(solveHorizon(perspective.matrix)) * perspective.matrix;
+    placeOnOutput(fitCanvas(corrected, m_canvas.wanted, m_facts.size, m_parameters.keepsSize,
+                            m_geometry->canvas));
+    m_solved.geometry = m_geometry;
+    return m_solved;
+}
+
+Lines Solver::findLines() const
+{
+    PictureGeometry lensOnly = *m_geometry;
+    lensOnly.warp = nullptr; // found lines outlast the many steps in which a warp is drawn
+    lensOnly.canvas = lensOnly.output = m_canvas.size;
+    lensOnly.plane = PlaneMap(plain(moving(m_canvas.size.width / 2.0, m_canvas.size.height / 2.0)));
+    return m_lines(lensOnly);
+}
+
+Perspective Solver::solvePerspective()
+{
+    std::string mode = m_parameters.mode;
+    std::vector<PointD> points = m_parameters.points;
+    const Size canvas = m_canvas.size;
+    if (mode == "Auto") {
+        AutoPerspective found =
+            FindPerspective(*findLines(), m_parameters.autoMode, canvas, m_isSideways);
+        for (PointD &point : found.points)
+            point = {point.x / canvas.width, point.y / canvas.height};
+        m_solved.perspectiveStatus = found.status;
+        m_solved.perspectivePoints = points = std::move(found.points);
+        mode = points.empty() ? "" : "FourLines";
+    }
+    std::optional<double> focalLength;
+    if (m_facts.focalLength35)
+        focalLength = focalLengthInPixels(m_facts.size, m_facts.focalLength35);
+    return perspectiveOf(m_parameters, mode, points, canvas, focalLength, m_isSideways);
+}
+
+double Solver::solveHorizon(const cv::Matx33d &perspective)
+{
+    if (!m_parameters.autoHorizon)
+        return m_parameters.horizon - m_parameters.horizonBase;
+    if (m_parameters.mode == "Auto") {
+        m_solved.horizonStatus = "DisabledWithKeystoningAuto";
+        return 0;
+    }
+    const AutoHorizon found = horizonOf(*findLines(), perspective, m_canvas.size, m_isSideways);
+    m_solved.horizonStatus = found.status;
+    if (found.status != "Ok")
+        return 0;
+    m_solved.horizon = found.angle + m_parameters.horizonBase;
+    return found.angle;
+}
+
+cv::Matx33d Solver::stretching() const
+{
+    const double e = m_parameters.blending;
+    const double across = e / m_parameters.scale + 1 - e;
+    const double down = e / (m_parameters.scale * m_parameters.ratio) + 1 - e;
+    return scaling(1 / across, 1 / down);
+}
+
+void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
+{
+    const CropParameters &crop = m_corrections.crop;
+    const double ownRatio = static_cast<double>(m_facts.size.width) / m_facts.size.height;
+    m_solved.automaticCrop = automaticCrop(mapped(m_canvas.picture, toCanvas), m_geometry->canvas,
+                                           crop.ratio == 0 ? ownRatio : crop.ratio,
+                                           PlaneMap(plain(toCanvas)).forward({0, 0}));
+    const cv::Matx33d toOutput =
+        outputMatrix(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,
+                     m_corrections.output, m_geometry->canvas, m_geometry->output);
+    m_geometry->plane = PlaneMap(plain(toOutput * toCanvas));
+    m_geometry->canvasToOutput = PlaneMap(plain(toOutput));
+}
+
 } // namespace
 
 SolvedGeometry SolveGeometry(const Corrections &corrections, const PictureFacts &facts,
                              const LineSource &lines)
 {
-    const PerspectiveParameters &parameters = corrections.perspective;
-    auto geometry = std::make_shared<PictureGeometry>();
-    geometry->stored = facts.size;
-    geometry->lens = lensMap(corrections.lens, facts);
-    const LensCanvas canvas = lensCanvas(corrections.lens, geometry->lens, facts.size);
-    std::optional<double> focalLength;
-    if (facts.focalLength35)
-        focalLength = focalLengthInPixels(facts.size, facts.focalLength35);
-
-    const bool isSideways = corrections.output.orientation > 4;
-    const auto findLines = [&] {
-        PictureGeometry lensOnly = *geometry;
-        lensOnly.canvas = lensOnly.output = canvas.size;
-        lensOnly.plane = PlaneMap(plain(moving(canvas.size.width / 2.0, canvas.size.height / 2.0)));
-        return lines(lensOnly);
-    };
-
-    SolvedGeometry solved;
-    std::string mode = parameters.mode;
-    std::vector<PointD> points = parameters.points;
-    if (mode == "Auto") {
-        AutoPerspective found =
-            FindPerspective(*findLines(), parameters.autoMode, canvas.size, isSideways);
-        for (PointD &point : found.points)
-            point = {point.x / canvas.size.width, point.y / canvas.size.height};
-        solved.perspectiveStatus = found.status;
-        solved.perspectivePoints = points = std::move(found.points);
-        mode = points.empty() ? "" : "FourLines";
-    }
-    const Perspective perspective =
-        perspectiveOf(parameters, mode, points, canvas.size, focalLength, isSideways);
-    if (!perspective.valid || !isInSight(perspective.matrix, canvas.picture))
-        return solved;
-
-    double turn = parameters.horizon - parameters.horizonBase;
-    if (parameters.autoHorizon) {
-        turn = 0;
-        solved.horizonStatus = "DisabledWithKeystoningAuto";
-    }
-    if (parameters.autoHorizon && parameters.mode != "Auto") {
-        const AutoHorizon found =
-            horizonOf(*findLines(), perspective.matrix, canvas.size, isSideways);
-        solved.horizonStatus = found.status;
-        turn = found.status == "Ok" ? found.angle : 0;
-        solved.horizon = turn + parameters.horizonBase;
-    }
-
-    const double e = parameters.blending;
-    const double across = e / parameters.scale + 1 - e;
-    const double down = e / (parameters.scale * parameters.ratio) + 1 - e;
-    const cv::Matx33d corrected =
-        scaling(1 / across, 1 / down) * turning(turn) * perspective.matrix;
-    const cv::Matx33d toCanvas =
-        fitCanvas(corrected, canvas.wanted, facts.size, parameters.keepsSize, geometry->canvas);
-
-    const double ownRatio = static_cast<double>(facts.size.width) / facts.size.height;
-    const double ratio = corrections.crop.ratio == 0 ? ownRatio : corrections.crop.ratio;
-    solved.automaticCrop = automaticCrop(mapped(canvas.picture, toCanvas), geometry->canvas, ratio,
-                                         PlaneMap(plain(toCanvas)).forward({0, 0}));
-    const CropParameters &crop = corrections.crop;
-    const cv::Matx33d toOutput =
-        outputMatrix(crop.active && crop.automatic ? solved.automaticCrop : crop.rect,
-                     corrections.output, geometry->canvas, geometry->output);
-    geometry->plane = PlaneMap(plain(toOutput * toCanvas));
-    geometry->canvasToOutput = PlaneMap(plain(toOutput));
-    geometry->warp = facts.warp;
-    geometry->warpGrids = corrections.warpGrids;
-    solved.geometry = std::move(geometry);
-    return solved;
+    return Solver(corrections, facts, lines).solve();
 }
 
 } // namespace Juv

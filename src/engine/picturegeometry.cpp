@@ -117,8 +117,7 @@ std::shared_ptr<const PictureGeometry> PictureGeometry::fromValues(const Diction
     geometry->plane = PlaneMap(toMatrix(values.GetValueForKey("Plane")));
     geometry->canvasToOutput = PlaneMap(toMatrix(values.GetValueForKey("CanvasToOutput")));
     geometry->warpGrids = values.GetValueForKey("GridWarpingGrids").AsDictionary();
-    if (geometry->warpGrids.Count() > 0)
-        geometry->warp = WarpMap::fromGrids(geometry->warpGrids, geometry->stored);
+    geometry->warp = WarpMap::fromGrids(geometry->warpGrids, geometry->stored);
 
     LensMap &lens = geometry->lens;
     lens.distortion.curve = toCurve(values.GetValueForKey("Distortion"), lens.distortion.unit);

@@ -15,6 +15,7 @@ constexpr double kVanishing = 1e-3; // depth, with 1 at the origin, from which o
 constexpr int kFewestNodes = 2;
 constexpr int kMostNodes = 65;
 constexpr double kUnmoved = 1e-9;
+constexpr double kMiddle = 1e-9; // nearer than this, nothing has a direction
 
 PointD projected(const Matrix3 &m, PointD point)
 {
@@ -67,15 +68,18 @@ PointD PlaneMap::back(PointD point) const
 
 PointD RadialMap::forward(PointD point) const
 {
+    if (curve.isIdentity())
+        return point;
     const double radius = std::hypot(point.x, point.y) / unit;
-    return curve.isIdentity() || radius < 1e-9 ? point
-                                               : scaled(point, curve.forward(radius) / radius);
+    return radius < kMiddle ? point : scaled(point, curve.forward(radius) / radius);
 }
 
 PointD RadialMap::back(PointD point) const
 {
+    if (curve.isIdentity())
+        return point;
     const double radius = std::hypot(point.x, point.y) / unit;
-    return curve.isIdentity() || radius < 1e-9 ? point : scaled(point, curve.back(radius) / radius);
+    return radius < kMiddle ? point : scaled(point, curve.back(radius) / radius);
 }
 
 PointD AxialMap::forward(PointD point) const
@@ -92,6 +96,8 @@ PointD AxialMap::back(PointD point) const
 
 std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size picture)
 {
+    if (grids.Count() == 0)
+        return nullptr;
     const Size nodes{grids.GetValueForKey("PointsPerRow").AsInt(),
                      grids.GetValueForKey("PointsPerColumn").AsInt()};
     const auto [fewest, most] = std::minmax(nodes.width, nodes.height);

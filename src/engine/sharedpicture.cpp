@@ -1,12 +1,12 @@
 #include "sharedpicture.h"
 
 #include "linefinder.h"
-#include "parallel.h"
 #include "warper.h"
 
 #include <opencv2/imgproc.hpp>
 
 #include <algorithm>
+#include <new>
 
 namespace Juv {
 
@@ -48,47 +48,46 @@ Lines SharedPicture::lines(const LensParameters &lens, const PictureGeometry &le
 {
     const CalibrationModulePtr module = this->module();
     const std::lock_guard lock(m_searchMutex);
-    if (m_found.lines && m_found.lens == lens && m_found.module == module)
-        return m_found.lines;
+    if (!m_found.lines || m_found.lens != lens || m_found.module != module)
+        m_found = {lens, module, std::make_shared<std::vector<LineSegment>>(search(lensOnly))};
+    return m_found.lines;
+}
 
+std::vector<LineSegment> SharedPicture::search(const PictureGeometry &lensOnly) const
+{
+    if (!m_hasPixels)
+        return {};
     const Size canvas = lensOnly.canvas;
     const double shrink =
         std::min(1.0, double(kSearchSize) / std::max(canvas.width, canvas.height));
-    const auto small = std::make_shared<PictureGeometry>(lensOnly);
-    small->output = {std::max(1, int(canvas.width * shrink)),
+    const Rect whole{0, 0, std::max(1, int(canvas.width * shrink)),
                      std::max(1, int(canvas.height * shrink))};
+    PixelData pixels(SampleType::kUInt8, SampleLayout::kRgb, whole.width, whole.height);
+    if (pixels.Status() != 0)
+        throw std::bad_alloc();
+
+    // Twice as large and then reduced by half, it is read as fast as a preview.
+    constexpr int kScale = 1;
+    const auto geometry = std::make_shared<PictureGeometry>(lensOnly);
+    geometry->output = {whole.width << kScale, whole.height << kScale};
     Matrix3 matrix = lensOnly.plane.matrix();
     for (int i = 0; i < 3; ++i) {
-        matrix[i] *= double(small->output.width) / canvas.width;
-        matrix[3 + i] *= double(small->output.height) / canvas.height;
+        matrix[i] *= double(geometry->output.width) / canvas.width;
+        matrix[3 + i] *= double(geometry->output.height) / canvas.height;
     }
-    small->plane = PlaneMap(matrix);
+    geometry->plane = PlaneMap(matrix);
+    const Warper warper(*m_image, geometry, kScale, whole);
+    warper.read(0, 0, pixels);
 
-    PixelData pixels(SampleType::kUInt8, SampleLayout::kRgb, small->output.width,
-                     small->output.height);
-    if (pixels.Status() != 0 || !m_hasPixels)
-        return std::make_shared<std::vector<LineSegment>>();
-    Warper(*m_image, small, 0, {0, 0, pixels.Width(), pixels.Height()}).read(0, 0, pixels);
     cv::Mat grey;
     cv::cvtColor(
-        cv::Mat(pixels.Height(), pixels.Width(), CV_8UC3, pixels.Buffer(), pixels.BytesPerLine()),
-        grey, cv::COLOR_RGB2GRAY);
-
+        cv::Mat(whole.height, whole.width, CV_8UC3, pixels.Buffer(), pixels.BytesPerLine()), grey,
+        cv::COLOR_RGB2GRAY);
+    std::vector<float> covered = warper.coverage(whole);
     cv::Mat mask;
-    if (!small->lens.isIdentity()) {
-        mask = cv::Mat::zeros(grey.size(), CV_8U);
-        for (int y = 0; y < mask.rows; ++y) {
-            for (int x = 0; x < mask.cols; ++x) {
-                const PointD place = small->toStored({x + 0.5, y + 0.5});
-                mask.at<uint8_t>(y, x) = place.x > 0 && place.y > 0 &&
-                                         place.x < small->stored.width &&
-                                         place.y < small->stored.height;
-            }
-        }
-    }
-    m_found = {lens, module,
-               std::make_shared<std::vector<LineSegment>>(FindLines(grey, canvas, mask))};
-    return m_found.lines;
+    if (!covered.empty())
+        mask = cv::Mat(whole.height, whole.width, CV_32F, covered.data()) == 1;
+    return FindLines(grey, canvas, mask);
 }
 
 std::shared_ptr<const DisplayColors>

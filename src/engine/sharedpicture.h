@@ -44,6 +44,8 @@ private:
         std::shared_ptr<const DisplayColors> colors;
     };
 
+    std::vector<LineSegment> search(const PictureGeometry &lensOnly) const;
+
     const ImagePtr m_image;
     bool m_hasPixels;
     PictureFacts m_facts; // but for the module

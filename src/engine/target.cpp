@@ -72,23 +72,24 @@ bool Target::EnsurePrepared(unsigned int)
 bool Target::Data::prepare()
 {
     PictureFacts facts = picture->facts();
-    if (isPrepared && facts.module == module)
+    const bool isSameModule = facts.module == module;
+    if (isPrepared && isSameModule)
         return solved.geometry != nullptr;
     Corrections wanted = Corrections::fromParameters(parameters);
-    isPrepared = true;
-    if (solved.geometry && wanted == corrections && facts.module == module)
+    if (solved.geometry && isSameModule && wanted == corrections) {
+        isPrepared = true;
         return true;
-
-    if (wanted.warpGrids != corrections.warpGrids) {
-        warp = wanted.warpGrids.Count() == 0 ? nullptr
-                                             : WarpMap::fromGrids(wanted.warpGrids, facts.size);
     }
+    if (wanted.warpGrids != corrections.warpGrids)
+        warp = WarpMap::fromGrids(wanted.warpGrids, facts.size);
     corrections = std::move(wanted);
     module = facts.module;
     facts.warp = warp;
+    solved = {};
     solved = SolveGeometry(corrections, facts, [this](const PictureGeometry &lensOnly) {
         return picture->lines(corrections.lens, lensOnly);
     });
+    isPrepared = true;
     return solved.geometry != nullptr;
 }
 
@@ -152,7 +153,10 @@ RenderJob Target::Data::renderJob(unsigned int scale) const
 
 Dictionary Target::GetOutputParams(unsigned int, bool refresh)
 {
-    m_data->isPrepared = m_data->isPrepared && !refresh;
+    if (refresh) {
+        m_data->isPrepared = false;
+        m_data->solved = {};
+    }
     EnsurePrepared();
     const SolvedGeometry &solved = m_data->solved;
     Dictionary parameters;
