@@ -49,6 +49,6 @@ private:
 };
 
 /// The size that low-resolution previews have to cover.
-inline constexpr QSize kPreviewArea{500, 500};
+inline constexpr QSize kPreviewArea{1000, 1000};
 
 } // namespace Processing

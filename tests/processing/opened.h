@@ -33,10 +33,16 @@ public:
                                                 Juv::FileFormat::kTiff);
     }
 
+    /// Returns when the first previews have come.
     void open()
     {
         engine.resetBeforeOpen();
         engine.openImage(load(path), ApplicationMode::Standalone);
+        settle();
+    }
+    bool settle()
+    {
+        return QTest::qWaitFor([this] { return !engine.isProcessingActive(); });
     }
     /// The next corrected preview.
     CProcessedImagePixmap nextResult() { return next(&CProcessEngine::loResResultImageProcessed); }
@@ -47,7 +53,6 @@ public:
         return spy.wait() ? spy.first().first().value<CProcessedImagePixmap>()
                           : CProcessedImagePixmap();
     }
-    bool isIdle() const { return !engine.isProcessingActive(); }
 
     /// Where in the stored picture a preview's pixel comes from, 0 to 1.
     static QPointF placeOf(const QImage &image, QPointF normalized)

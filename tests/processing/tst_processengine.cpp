@@ -75,11 +75,12 @@ void TestProcessEngine::previewsPointsAndFilesAgree()
     QFETCH(Juv::Dictionary, corrections);
     Opened opened(orientation);
     CProcessEngine &engine = opened.engine;
+    engine.processLoResInitialImage();
+    const QImage before = opened.next(&CProcessEngine::loResInitialImageProcessed).pixmap.toImage();
     if (corrections.Count() > 0)
         engine.addCEDictionaryParametersFast(corrections);
-    const QImage before = opened.next(&CProcessEngine::loResInitialImageProcessed).pixmap.toImage();
-    QTRY_VERIFY(opened.isIdle());
-    engine.processLoResResultImage(false);
+    else
+        engine.processLoResResultImage(false);
     const CProcessedImagePixmap result = opened.nextResult();
     const QImage after = result.pixmap.toImage();
     QCOMPARE(result.pictureSize, engine.getSizeOfProcessedResultImage());
@@ -133,7 +134,6 @@ void TestProcessEngine::previewsPointsAndFilesAgree()
 void TestProcessEngine::changesAreRenderedOnce()
 {
     Opened opened;
-    QTRY_VERIFY(opened.isIdle());
     QSignalSpy results(&opened.engine, &CProcessEngine::loResResultImageProcessed);
     QSignalSpy changes(&opened.engine, &CProcessEngine::ceParamsChanged);
     for (int value = 1; value <= 5; ++value) {
@@ -158,7 +158,6 @@ void TestProcessEngine::changesAreRenderedOnce()
 void TestProcessEngine::fastChangesAreRenderedAtOnce()
 {
     Opened opened;
-    QTRY_VERIFY(opened.isIdle());
     QSignalSpy changes(&opened.engine, &CProcessEngine::ceParamsChanged);
     QSignalSpy sizes(&opened.engine, &CProcessEngine::resultImageSizeChanged);
     QElapsedTimer timer;

@@ -1,0 +1,239 @@
+#include "bridge/enginekeys.h"
+#include "bridge/enginevalues.h"
+#include "bridge/keystoningpoints.h"
+#include "opened.h"
+#include "support/testsuite.h"
+
+class TestProcessEngineCorrections : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void stateComesBack();
+    void damagedStatesChangeNothing();
+    void changesAreKnown();
+    void cropOfPortrait();
+    void cropAsShown();
+    void perspectivePoints();
+    void pointsStayInThePicture();
+    void automaticValues();
+    void warpGrid();
+    void resetForgetsAll();
+};
+
+void TestProcessEngineCorrections::stateComesBack()
+{
+    Opened opened(6);
+    CProcessEngine &engine = opened.engine;
+    engine.addCEDictionaryParametersFast(
+        {{"KeystoningActive", true}, {"KeystoningUpDown", 40}, {"Text", "a \"b\"\n"}});
+    const QImage shown = opened.nextResult().pixmap.toImage();
+    const QByteArray state = engine.serialize();
+    QVERIFY(engine.isPictureChanged());
+
+    engine.resetAfterDictionary(true);
+    engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::RotateLeft, true);
+    QVERIFY(engine.isImageProcessingNeeded(state, engine.serialize()));
+    QVERIFY(opened.settle());
+
+    engine.deserialize(state, true, {});
+    QCOMPARE(opened.nextResult().pixmap.toImage(), shown);
+    QVERIFY(engine.isPictureChanged());
+    QVERIFY(!engine.isImageProcessingNeeded(state, engine.serialize()));
+}
+
+void TestProcessEngineCorrections::damagedStatesChangeNothing()
+{
+    Opened opened;
+    opened.engine.changeCEPropertyInt(CeKeys::KeystoningUpDown, 7);
+    const QByteArray state = opened.engine.serialize();
+    for (const QByteArray &damaged :
+         {QByteArray(), QByteArray("text"), state.left(40), QByteArray(state).replace('{', '[')}) {
+        opened.engine.deserialize(damaged, false, {});
+        QCOMPARE(opened.engine.serialize(), state);
+        QVERIFY(opened.engine.isImageProcessingNeeded(damaged, damaged));
+    }
+}
+
+void TestProcessEngineCorrections::changesAreKnown()
+{
+    Opened opened(8);
+    CProcessEngine &engine = opened.engine;
+    const auto isChanged = [&] {
+        const bool baseline = engine.differsFromBaseline(false);
+        return engine.isPictureChanged() && baseline;
+    };
+    QVERIFY(!isChanged());
+
+    // What changes nothing to see
+    engine.changePropertyBool(CeKeys::CropActive, true);
+    engine.changeCEPropertyFloat(CeKeys::CropRatio, 1.5);
+    engine.changePropertyBool(CeKeys::DistortionActive, false);
+    engine.changeCEPropertyFloat(CeKeys::DistortionIntensity, 0.5);
+    QVERIFY(!isChanged());
+
+    engine.changePropertyBool(CeKeys::DistortionActive, true);
+    QVERIFY(isChanged());
+    engine.changePropertyBool(CeKeys::DistortionActive, false);
+    QVERIFY(!isChanged());
+
+    // Turned away, saved so, and turned back
+    const ImageOrientation camera = engine.currentImageOrientation();
+    engine.setImageOrientation({}, false);
+    QVERIFY(isChanged());
+    QVERIFY(!engine.differsFromBaseline(true));
+    engine.setCurrentDictionaryAsSaveDictionary();
+    QVERIFY(!engine.isPictureChanged());
+    engine.setImageOrientation(camera, false);
+    QVERIFY(engine.isPictureChanged());
+    QVERIFY(!engine.differsFromBaseline(false));
+}
+
+void TestProcessEngineCorrections::cropOfPortrait()
+{
+    Opened opened(6);
+    CProcessEngine &engine = opened.engine;
+    const QRectF rect(0.1, 0.2, 0.3, 0.4);
+    engine.storeCropRect(rect);
+    QCOMPARE(CeUtils::juvCropToQRectF(engine.getCEParameter(CeKeys::CropRect).AsValueArray(), 6),
+             QRectF(0.2, 0.6, 0.4, 0.3));
+    QCOMPARE(engine.currentCropRect(), rect);
+
+    engine.addCEDictionaryParametersFast({{"CropActive", true}, {"CropAuto", false}});
+    QCOMPARE(engine.getActualCropRect(), rect);
+    const QImage shown = opened.nextResult().pixmap.toImage();
+    QCOMPARE(engine.getSizeOfProcessedResultImage(), QSize(240, 480)); // of 800 by 1200
+    // The upright picture's top left corner is the stored one's bottom left.
+    QVERIFY(isNear(Opened::placeOf(shown, {0.5, 0.5}), {0.4, 1 - 0.25}));
+}
+
+void TestProcessEngineCorrections::cropAsShown()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    QSignalSpy results(&engine, &CProcessEngine::loResResultImageProcessed);
+    const Juv::ValueArray rect{0.25, 0.25, 0.5, 0.5};
+
+    engine.setCropRect({0.0, 0.0, 1.0, 1.0}); // no crop, as before
+    engine.setCropRect({0.0, 0.0, 1.0});
+    engine.setCropRect(rect);
+    engine.setCropRect(rect);
+    QTRY_COMPARE(results.count(), 1);
+    engine.setCropRect({0.0, 0.0, 1.0, 1.0});
+    QVERIFY(!engine.getCEParameter(CeKeys::CropRect).IsValid());
+    QVERIFY(!engine.getCEParameter(CeKeys::CropAuto).IsValid());
+
+    // Turning leaves corners empty, which the automatic crop takes away.
+    engine.addCEDictionaryParametersFast({{"KeystoningActive", true},
+                                          {"KeystoningHorizonActive", true},
+                                          {"KeystoningHorizon", 5.0}});
+    QVERIFY(engine.getActualCropRect().isEmpty());
+    QVERIFY(opened.settle());
+    const QRectF automatic = engine.currentAutoCropRect(false);
+    QCOMPARE(engine.currentAutoCropRect(true), automatic);
+    QVERIFY(automatic.width() < 0.95 && automatic.width() > 0.5);
+    engine.addCEDictionaryParametersFast({{"CropActive", true}});
+    QVERIFY(opened.settle());
+    QVERIFY(std::abs(engine.getActualCropRect().width() - automatic.width()) < 0.001);
+}
+
+void TestProcessEngineCorrections::perspectivePoints()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    const QList<QPointF> points{{0.2, 0.2}, {0.15, 0.8}, {0.8, 0.2}, {0.9, 0.8}};
+    QVERIFY(engine.setNormalizedKeystoningPointsOnOriginalImage(points));
+    QVERIFY(!engine.setNormalizedKeystoningPointsOnOriginalImage(points));
+    QCOMPARE(engine.getNormalizedKeystoningPointsOnOriginalImage(), points);
+    engine.addCEDictionaryParametersFast(
+        {{"KeystoningActive", true}, {"KeystoningMode", "Parallel"}});
+
+    // Both lines stand upright, also behind a distortion.
+    for (const bool distorted : {false, true}) {
+        engine.addCEDictionaryParameters({{"DistortionActive", distorted},
+                                          {"DistortionType", "Barrel"},
+                                          {"DistortionIntensity", 0.4}});
+        const QList<QPointF> corrected = engine.mapToCorrectedPoints(points, true, true);
+        QCOMPARE(corrected.size(), 4);
+        QVERIFY(std::abs(corrected[0].x() - corrected[1].x()) < 1e-3);
+        QVERIFY(std::abs(corrected[2].x() - corrected[3].x()) < 1e-3);
+    }
+
+    // Points that no picture can come of
+    QSignalSpy errors(&engine, &CProcessEngine::processingError);
+    engine.setNormalizedKeystoningPointsOnOriginalImage(
+        {{0.2, 0.2}, {0.9, 0.8}, {0.8, 0.2}, {0.1, 0.8}});
+    QTRY_COMPARE(errors.count(), 1);
+    QCOMPARE(errors.first().first().toInt(), 7);
+
+    const DefaultKeystoningPoints &defaults = CeUtils::defaultKeystoningPoints();
+    QVERIFY(engine.setNormalizedKeystoningPointsOnOriginalImage(
+        CeUtils::arrayToKeystoingPoints(defaults.fourPoints)));
+    QVERIFY(!engine.getCEParameter(CeKeys::KeystoningPoints).IsValid());
+}
+
+void TestProcessEngineCorrections::pointsStayInThePicture()
+{
+    Opened opened;
+    opened.engine.addCEDictionaryParameters({{"KeystoningActive", true}, {"KeystoningUpDown", 50}});
+    const auto stored = [&](QPointF point) {
+        return opened.engine.convertPointWithCE(point, ConversionDirection::AfterToInitial);
+    };
+    const QPointF inside =
+        opened.engine.convertPointWithCE({600, 400}, ConversionDirection::InitialToAfter);
+    QCOMPARE(opened.engine.clampPointToImage(inside), inside);
+    const QPointF clamped = stored(opened.engine.clampPointToImage({-300, 350}));
+    QVERIFY(std::abs(clamped.x()) < 0.5 && clamped.y() > 0 && clamped.y() < 800);
+}
+
+void TestProcessEngineCorrections::automaticValues()
+{
+    Opened opened; // a picture without any line
+    bool available = true;
+    for (const auto type : {AutoValueType::Perspective, AutoValueType::HorizontalPerspective,
+                            AutoValueType::VerticalPerspective, AutoValueType::Horizon}) {
+        QVERIFY(!opened.engine.getAutoValue(type, &available).isValid());
+        QVERIFY(!available);
+    }
+    opened.engine.addCEDictionaryParameters(
+        {{"KeystoningActive", true}, {"KeystoningMode", "Auto"}});
+    QCOMPARE(opened.engine.getAutoValue(AutoValueType::Horizon, &available), QVariant(0.0));
+}
+
+void TestProcessEngineCorrections::warpGrid()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    auto state = *Processing::EngineState::fromBytes(engine.serialize());
+    for (const double y : {0.0, 0.5, 1.0}) {
+        for (const double x : {0.0, 0.5, 1.0}) {
+            state.warp.inPoints << QPointF(x, y);
+            state.warp.outPoints << QPointF(x == 0.5 ? 0.6 : x, y);
+        }
+    }
+    state.warp.pointsPerRow = state.warp.pointsPerColumn = 3;
+    engine.deserialize(state.toBytes(), false, {});
+    engine.applyWarpGrid();
+    const QList<QPointF> middle{{0.5, 0.5}};
+    QVERIFY(isNear(engine.mapToCorrectedPoints(middle, true, false)[0], {0.6, 0.5}, 1e-6));
+    QVERIFY(isNear(engine.mapToCorrectedPoints(middle, true, true)[0], {0.5, 0.5}, 1e-6));
+}
+
+void TestProcessEngineCorrections::resetForgetsAll()
+{
+    Opened opened(6);
+    CProcessEngine &engine = opened.engine;
+    engine.changeCEPropertyInt(CeKeys::KeystoningUpDown, 7);
+    engine.resetBeforeOpen();
+    QCOMPARE(engine.serialize(), CProcessEngine().serialize());
+    QVERIFY(!engine.image() && !engine.isPictureLoaded() && !engine.isPictureChanged());
+    const QList<QPointF> points{{1, 2}};
+    QCOMPARE(engine.convertPointsWithCE(points, ConversionDirection::AfterToInitial), points);
+    QCOMPARE(engine.originalImageSize(), QSize(0, 0));
+    engine.forceProcessImage();
+    QVERIFY(!engine.isProcessingActive());
+    QVERIFY(!engine.saveOpenedFileSync(opened.folder.filePath("a.jpg"), 90, false, false));
+}
+
+TEST_CLASS(TestProcessEngineCorrections)
+#include "tst_processenginecorrections.moc"

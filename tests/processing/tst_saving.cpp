@@ -1,0 +1,176 @@
+#include "bridge/enginekeys.h"
+#include "opened.h"
+#include "processing/backgroundsaver.h"
+#include "support/testsuite.h"
+
+class TestSaving : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void twoFilesAtOnce();
+    void whatWasAskedForIsSaved();
+    void nothingIsLostWhenThePictureGoes();
+    void failuresAreTold();
+    void twiceOverTheSourceCorrectsOnce();
+    void sampleTypes();
+    void pixelsForTheHost();
+    void externalSaver();
+};
+
+namespace {
+
+Juv::Dictionary halved()
+{
+    return {{"CropActive", true},
+            {"CropAuto", false},
+            {"CropRect", Juv::ValueArray{0.0, 0.0, 0.5, 1.0}}};
+}
+
+class FakeSaver : public IBackgroundSaver
+{
+public:
+    bool startBackgroundServer() override { return canStart; }
+    void process(const FileProcessCommand &command) override { commands << command; }
+
+    bool canStart = true;
+    QList<FileProcessCommand> commands;
+};
+
+} // namespace
+
+void TestSaving::twoFilesAtOnce()
+{
+    Opened opened;
+    QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
+    const QStringList files{opened.folder.filePath("a.jpg"), opened.folder.filePath("b.jpg")};
+    for (const QString &file : files)
+        opened.engine.saveOpenedFile(file, 90, false, false, nullptr);
+    QTRY_COMPARE(completed.count(), 2);
+    for (const QString &file : files)
+        QVERIFY(Opened::load(file));
+}
+
+void TestSaving::whatWasAskedForIsSaved()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    engine.addCEDictionaryParametersFast(halved());
+    const QString file = opened.folder.filePath("a.tif");
+    engine.saveOpenedFile(file, 0, true, true, nullptr);
+    // All of this comes while the file is still being made.
+    engine.changeCEPropertyInt(CeKeys::KeystoningUpDown, 5);
+    engine.changePropertyBool(CeKeys::KeystoningActive, true);
+    engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::RotateLeft, false);
+    engine.image()->attachMetadataFromFile(file);
+    QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
+    QVERIFY(completed.wait());
+    QVERIFY(completed.first().first().toBool());
+    QCOMPARE(Opened::load(file)->actualSize(), QSize(600, 800));
+    QVERIFY(engine.isPictureChanged());
+    QVERIFY(!engine.savedDictionaryCopy().GetValueForKey("KeystoningUpDown").IsValid());
+}
+
+void TestSaving::nothingIsLostWhenThePictureGoes()
+{
+    Opened opened;
+    QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
+    const QString file = opened.folder.filePath("a.jpg");
+    opened.engine.saveOpenedFile(file, 90, false, false, nullptr);
+    opened.open();
+    QCOMPARE(completed.count(), 1);
+    QVERIFY(Opened::load(file));
+
+    const QString last = opened.folder.filePath("last.jpg");
+    {
+        CProcessEngine engine;
+        engine.openImage(Opened::load(opened.path), ApplicationMode::Standalone);
+        engine.saveOpenedFile(last, 90, false, false, nullptr);
+    }
+    QVERIFY(Opened::load(last));
+}
+
+void TestSaving::failuresAreTold()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    engine.addCEDictionaryParametersFast(halved());
+    QVERIFY(opened.settle());
+    QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
+    for (const char *name : {"nowhere/a.jpg", "a.unknown", ""})
+        QVERIFY(!engine.saveOpenedFileSync(opened.folder.filePath(name), 90, false, false));
+    QCOMPARE(completed.count(), 3);
+    QVERIFY(engine.isPictureChanged());
+}
+
+void TestSaving::twiceOverTheSourceCorrectsOnce()
+{
+    Opened opened;
+    opened.engine.addCEDictionaryParametersFast(halved());
+    FakeSaver saver;
+    QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
+    for (int i = 1; i <= 2; ++i) {
+        opened.engine.saveOpenedFile(opened.path, 0, false, true, &saver);
+        QTRY_COMPARE(completed.count(), i);
+        QCOMPARE(Opened::load(opened.path)->actualSize(), QSize(600, 800));
+    }
+    // The opened file isn't any more what was opened: no other process can use it.
+    opened.engine.saveOpenedFile(opened.folder.filePath("copy.tif"), 0, false, true, &saver);
+    QTRY_COMPARE(completed.count(), 3);
+    QVERIFY(saver.commands.isEmpty());
+}
+
+void TestSaving::sampleTypes()
+{
+    Opened opened;
+    const QString file = opened.folder.filePath("a.tif");
+    for (const bool to8Bits : {false, true}) {
+        QVERIFY(opened.engine.saveOpenedFileSync(file, 0, true, to8Bits));
+        QCOMPARE(Opened::load(file)->image()->SampleType(),
+                 to8Bits ? Juv::SampleType::kUInt8 : Juv::SampleType::kUInt16);
+    }
+}
+
+void TestSaving::pixelsForTheHost()
+{
+    Opened opened;
+    opened.engine.addCEDictionaryParametersFast(halved());
+    const PixelDataPtr pixels = opened.engine.processOpenedImageForPS();
+    QVERIFY(pixels);
+    QCOMPARE(QSize(pixels->Width(), pixels->Height()), QSize(600, 800));
+    QCOMPARE(pixels->Layout(), Juv::SampleLayout::kRgb);
+}
+
+void TestSaving::externalSaver()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    engine.addCEDictionaryParametersFast(halved());
+    QVERIFY(opened.settle());
+    FakeSaver saver;
+    QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
+    const QString file = opened.folder.filePath("a.tif");
+
+    engine.saveOpenedFile(file, 0, true, false, &saver);
+    QCOMPARE(completed.count(), 1);
+    QVERIFY(!engine.isPictureChanged());
+    QCOMPARE(saver.commands.size(), 1);
+    const FileProcessCommand &command = saver.commands.first();
+    QCOMPARE(command.inputFileName, opened.path);
+    QCOMPARE(command.outputFileName, file);
+    QVERIFY(command.tiffCompression && !command.tiff8Bit);
+    QCOMPARE(command.dictionary.GetValueForKey("OutputICCProfile"), Juv::Value("Original"));
+    QVERIFY(!QFile::exists(file));
+
+    emit saver.processingFailed(opened.path);
+    QVERIFY(engine.isPictureChanged());
+
+    saver.canStart = false;
+    engine.saveOpenedFile(file, 0, true, false, &saver);
+    QTRY_COMPARE(completed.count(), 2);
+    QVERIFY(QFile::exists(file));
+    QVERIFY(!engine.isPictureChanged());
+}
+
+TEST_CLASS(TestSaving)
+#include "tst_saving.moc"
