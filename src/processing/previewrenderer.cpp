@@ -94,8 +94,7 @@ Preview PreviewRenderer::render(Juv::Target &target, const PictureState &state,
                     .area = rendered.area,
                     .orientation = state.orientation,
                     .revision = state.revision,
-                    .error = rendered.error,
-                    .outOfMemory = rendered.outOfMemory};
+                    .error = rendered.error};
     if (rendered.pixels)
         preview.image = opaqueImage(rendered.pixels);
     return preview;

@@ -18,7 +18,6 @@ struct Preview
     unsigned revision = 0;
     Juv::Dictionary outputParameters{}; ///< what the engine found out; of the corrected view only
     int error = NoError;
-    bool outOfMemory = false;
 };
 
 enum class View { Before, After };

@@ -137,7 +137,11 @@ std::unique_ptr<CBaseTask> Previews::announcedTask(const QString &id, unsigned t
         post([=](Previews &self) {
             --self.m_running;
             emit self.m_engine.processingFinished();
-            if (failed && !self.m_isClosed)
+            if (!failed || self.m_isClosed)
+                return;
+            if (error == OutOfMemory)
+                emit self.m_engine.outOfProcessingMemory();
+            else
                 emit self.m_engine.processingError(error);
         });
     });
@@ -201,8 +205,6 @@ void Previews::showLoupe(const QRectF &rect, const Preview &preview)
 
 bool Previews::announce(View view, const Preview &preview)
 {
-    if (preview.outOfMemory)
-        emit m_engine.outOfProcessingMemory();
     if (preview.image.isNull())
         return false;
     m_hasArrived = true;

@@ -56,7 +56,7 @@ RenderedPicture render(Juv::Target &target, const RenderRequest &request, Juv::P
     rendered.pixels = PixelDataPtr(scaled.width, scaled.height, request.sampleType, request.layout);
     if (!rendered.pixels || rendered.pixels->Status() != 0) {
         rendered.pixels = {};
-        rendered.outOfMemory = true;
+        rendered.error = OutOfMemory;
         return rendered;
     }
     if (!target.ComputeScaledOutputSubImage(*rendered.pixels, request.scale, area, &progress) ||

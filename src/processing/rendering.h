@@ -14,6 +14,7 @@ enum ProcessingError {
     NoError = 0,
     GeneralError = 4,
     PerspectiveError = 7, ///< the perspective points fit no picture
+    OutOfMemory = -1,     ///< told by a signal of its own
 };
 
 struct RenderRequest
@@ -26,10 +27,9 @@ struct RenderRequest
 
 struct RenderedPicture
 {
-    PixelDataPtr pixels; ///< null when cancelled or failed
-    QRect area;          ///< what they show, in pixels of the full size
+    PixelDataPtr pixels{}; ///< null when cancelled or failed
+    QRect area{};          ///< what they show, in pixels of the full size
     int error = NoError;
-    bool outOfMemory = false;
 };
 
 /// The size of the whole picture, empty when none can come of the target's parameters.
