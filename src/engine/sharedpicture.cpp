@@ -1,5 +1,6 @@
 #include "sharedpicture.h"
 
+#include "framework/pixelmatrix.h"
 #include "linefinder.h"
 #include "warper.h"
 
@@ -80,9 +81,7 @@ std::vector<LineSegment> SharedPicture::search(const PictureGeometry &lensOnly) 
     warper.read(0, 0, pixels);
 
     cv::Mat grey;
-    cv::cvtColor(
-        cv::Mat(whole.height, whole.width, CV_8UC3, pixels.Buffer(), pixels.BytesPerLine()), grey,
-        cv::COLOR_RGB2GRAY);
+    cv::cvtColor(MatrixOf(pixels), grey, cv::COLOR_RGB2GRAY);
     std::vector<float> covered = warper.coverage(whole);
     cv::Mat mask;
     if (!covered.empty())
