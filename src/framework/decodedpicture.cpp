@@ -29,4 +29,13 @@ void NarrowSamples(const uint16_t *deep, uint8_t *narrow, int count)
         narrow[i] = (deep[i] * 255u + 32895u) >> 16;
 }
 
+File OpenFile(const std::string &path, const char *mode)
+{
+    constexpr size_t kBufferBytes = 256 << 10;
+    File file(std::fopen(path.c_str(), mode), {std::make_unique<char[]>(kBufferBytes)});
+    if (file)
+        std::setvbuf(file.get(), file.get_deleter().buffer.get(), _IOFBF, kBufferBytes);
+    return file;
+}
+
 } // namespace Juv

@@ -6,6 +6,7 @@
 
 #include <cstdio>
 #include <memory>
+#include <string>
 
 namespace Juv {
 
@@ -38,7 +39,12 @@ void NarrowSamples(const uint16_t *deep, uint8_t *narrow, int count);
 struct FileCloser
 {
     void operator()(std::FILE *file) const { std::fclose(file); }
+
+    std::unique_ptr<char[]> buffer; ///< must outlive the open file
 };
 using File = std::unique_ptr<std::FILE, FileCloser>;
+
+/// Null on failure. Reads and writes in large pieces, as codecs ask for small ones.
+File OpenFile(const std::string &path, const char *mode);
 
 } // namespace Juv

@@ -31,8 +31,7 @@ FileFormat formatOf(const std::string &path)
 File openForReading(const std::string &path)
 {
     std::error_code error;
-    File file(std::filesystem::is_regular_file(path, error) ? std::fopen(path.c_str(), "rb")
-                                                            : nullptr);
+    File file = std::filesystem::is_regular_file(path, error) ? OpenFile(path, "rb") : File();
     if (!file)
         throw ImageError(ImageStatusCode::CannotOpen);
     return file;

@@ -31,7 +31,7 @@ constexpr int kThumbnailQuality = 80;
 
 File openForWriting(const std::string &path)
 {
-    File file(std::fopen(path.c_str(), "wb"));
+    File file = OpenFile(path, "wb");
     if (!file)
         failToWrite();
     return file;
