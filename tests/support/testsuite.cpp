@@ -36,7 +36,6 @@ int main(int argc, char *argv[])
 {
     const QTemporaryDir home;
     moveHome(home);
-    qputenv("QTEST_DISABLE_STACK_DUMP", "1"); // where a debugger is installed, a crash would hang
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
@@ -46,6 +45,8 @@ int main(int argc, char *argv[])
     const bool single = classes().contains(only);
     if (single)
         arguments.removeAt(1);
+
+    arguments.append("-nocrashhandler"); // it can hang, where a plain crash ends the program
 
     int failures = 0;
     for (const auto &[name, maker] : classes()) {
