@@ -98,6 +98,10 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
                                                      LoadKind kind, Juv::FileFormat format,
                                                      Juv::Progress *progress, QString *reason)
 {
+    if (reason)
+        reason->clear();
+    if (!CHECK("CJuvImageWrapper::createFromFile", !path.isEmpty(), "Path is empty"))
+        return nullptr;
     const auto fail = [&](const QString &logLine, const QString &text) {
         if (flags.testFlag(LogFailures))
             writeLog('D', "CJuvImageWrapper::createFromFile", logLine);
@@ -105,14 +109,12 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
             *reason = text;
         return nullptr;
     };
-    if (!CHECK("CJuvImageWrapper::createFromFile", !path.isEmpty(), "Path is empty"))
-        return fail("no path", {});
 
     // An unsupported camera has its own way to the user, through the observer of such pictures.
     if (const int status = flags.testFlag(CheckSupport) ? CeUtils::imageSupportStatus(path) : 0)
-        return fail(
-            QStringLiteral("Error: Image '%1' is not supported [reason: %2]").arg(path).arg(status),
-            {});
+        return fail(QStringLiteral("Error: Image '%1' is not supported [reason: %2]")
+                        .arg(path, QString::number(status)),
+                    {});
 
     Juv::ImageStatus status;
     const Juv::ImagePtr image = load(path, kind, &status, progress);
@@ -133,8 +135,6 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
                                 "that is not supported by this version of %1.")
                                  .arg("Juv Orthane"));
 
-    if (reason)
-        reason->clear();
     return CJuvImageWrapperPtr(
         new CJuvImageWrapper(image, format, CeUtils::imageCategory(*image, format), path, {}));
 }
