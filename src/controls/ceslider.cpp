@@ -1,5 +1,6 @@
 #include "ceslider.h"
 
+#include "bridge/sharednames.h"
 #include "internalslider.h"
 #include "utils/log.h"
 
@@ -109,7 +110,7 @@ void CESlider::initFocusOrder()
         return;
     const QStringList numbers = order.split(',');
     CHECK("CESlider::initFocusOrder", numbers.size() == 2);
-    m_slider->setProperty("settingsFocusNumber", numbers.first().toInt());
+    m_slider->setProperty(kSettingsFocusNumber, numbers.first().toInt());
 }
 
 void CESlider::setVisible(bool visible)

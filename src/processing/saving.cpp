@@ -1,6 +1,7 @@
 #include "saving.h"
 
 #include "bridge/imageformats.h"
+#include "bridge/sharednames.h"
 #include "mailbox.h"
 #include "rendering.h"
 #include "targetcache.h"
@@ -61,7 +62,8 @@ bool writeFile(const SaveOrder &order, const FileOptions &options, const PixelDa
     writerOptions.SetValueForKey(Juv::kImageSaveOptionJPEGQuality, options.jpegQuality);
     writerOptions.SetValueForKey(Juv::kImageSaveOptionTIFFCompression, options.tiffCompress);
     writerOptions.SetValueForKey(Juv::kImageSaveOptionTIFFForce8bits, options.tiffTo8Bits);
-    writerOptions.SetValueForKey(Juv::kImageSaveOptionCustomSoftwareTag, "Juv Orthane 5");
+    writerOptions.SetValueForKey(Juv::kImageSaveOptionCustomSoftwareTag,
+                                 kProductName.toStdString());
     writerOptions.SetValueForKey(Juv::kImageSaveOptionEXIFData, true);
 
     Juv::ImageStatus status;
