@@ -13,6 +13,7 @@ namespace Juv {
 namespace {
 
 constexpr int kTile = 128;
+constexpr int kMostLevels = 7; // then a tile is a single pixel
 constexpr double kSharp = 0.5; // a disc of this radius is a single pixel
 // Larger discs are drawn in the next smaller picture. Before that both are mixed.
 constexpr double kLargest = BlurShape::kLargestRadius;
@@ -53,7 +54,7 @@ Rect reduced(Rect rect, int level)
 int levelsFor(double radius)
 {
     int levels = 0;
-    for (; radius > kMixed; radius /= 2)
+    for (; radius > kMixed && levels < kMostLevels; radius /= 2)
         ++levels;
     return levels;
 }
