@@ -14,6 +14,7 @@ endfunction()
 function(add_room name)
     cmake_parse_arguments(arg "QT;OBJECT" "" "LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h *.ui)
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$") # belongs to a program
     if(NOT sources MATCHES "\\.cpp") # an empty room
         add_library(${name} INTERFACE)
         target_include_directories(${name} INTERFACE ${PROJECT_SOURCE_DIR}/src)
