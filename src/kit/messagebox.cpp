@@ -116,7 +116,9 @@ CMessageBox::Answer CMessageBox::okCancelRememberMessage(QWidget *parent, const 
     remember->setObjectName("rememberButton");
     box.m_buttons->addWidget(remember);
     box.m_buttons->addStretch();
-    box.addButton("okButton", tr("OK"), QMessageBox::Ok)->setDefault(true);
+    QPushButton *ok = box.addButton("okButton", tr("OK"), QMessageBox::Ok);
+    ok->setDefault(true);
+    ok->setFocus();
     box.addButton("cancelButton", tr("Cancel"), QMessageBox::Cancel);
     const Answer answer = box.ask(height, QMessageBox::Cancel);
     if (answer == QMessageBox::Ok && remember->isChecked())

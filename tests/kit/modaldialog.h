@@ -28,7 +28,7 @@ inline void answerModalDialog(const QString &buttonName)
         if (buttonName.isEmpty())
             QTest::keyClick(&dialog, Qt::Key_Escape);
         else if (buttonName == "Enter")
-            QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+            QTest::keyClick(dialog.focusWidget() ? dialog.focusWidget() : &dialog, Qt::Key_Return);
         else if (auto *button = dialog.findChild<QWidget *>(buttonName))
             QTest::mouseClick(button, Qt::LeftButton);
         else
