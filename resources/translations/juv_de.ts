@@ -39,7 +39,8 @@
     <message>
         <source>Cannot find resource package for blur shapes at %1.
 Please, reinstall the application.</source>
-        <translation type="unfinished"></translation>
+        <translation>Die Unschärfeformen wurden unter %1 nicht gefunden.
+Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
@@ -308,23 +309,23 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     <name>RulerToolbar</name>
     <message>
         <source>Line color</source>
-        <translation type="unfinished"></translation>
+        <translation>Linienfarbe</translation>
     </message>
     <message>
         <source>Vertical level</source>
-        <translation type="unfinished"></translation>
+        <translation>Senkrechte Hilfslinie</translation>
     </message>
     <message>
         <source>Horizontal level</source>
-        <translation type="unfinished"></translation>
+        <translation>Waagrechte Hilfslinie</translation>
     </message>
     <message>
         <source>Apply</source>
-        <translation type="unfinished"></translation>
+        <translation>Anwenden</translation>
     </message>
     <message>
         <source>Reset</source>
-        <translation type="unfinished"></translation>
+        <translation>Zurücksetzen</translation>
     </message>
 </context>
 <context>
@@ -335,39 +336,39 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     </message>
     <message>
         <source>Tools</source>
-        <translation type="unfinished"></translation>
+        <translation>Werkzeuge</translation>
     </message>
     <message>
         <source>Fit</source>
-        <translation type="unfinished"></translation>
+        <translation>Einpassen</translation>
     </message>
     <message>
         <source>Hand</source>
-        <translation type="unfinished"></translation>
+        <translation>Hand</translation>
     </message>
     <message>
         <source>Side by side</source>
-        <translation type="unfinished"></translation>
+        <translation>Nebeneinander</translation>
     </message>
     <message>
         <source>Grid</source>
-        <translation type="unfinished"></translation>
+        <translation>Raster</translation>
     </message>
     <message>
         <source>Loupe</source>
-        <translation type="unfinished"></translation>
+        <translation>Lupe</translation>
     </message>
     <message>
         <source>Guides</source>
-        <translation type="unfinished"></translation>
+        <translation>Hilfslinien</translation>
     </message>
     <message>
         <source>Clear guides</source>
-        <translation type="unfinished"></translation>
+        <translation>Hilfslinien löschen</translation>
     </message>
     <message>
         <source>The picture can&apos;t be opened.</source>
-        <translation type="unfinished"></translation>
+        <translation>Das Bild kann nicht geöffnet werden.</translation>
     </message>
 </context>
 <context>

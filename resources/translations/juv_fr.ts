@@ -39,7 +39,8 @@
     <message>
         <source>Cannot find resource package for blur shapes at %1.
 Please, reinstall the application.</source>
-        <translation type="unfinished"></translation>
+        <translation>Les formes de flou sont introuvables dans %1.
+Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
@@ -308,23 +309,23 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     <name>RulerToolbar</name>
     <message>
         <source>Line color</source>
-        <translation type="unfinished"></translation>
+        <translation>Couleur des lignes</translation>
     </message>
     <message>
         <source>Vertical level</source>
-        <translation type="unfinished"></translation>
+        <translation>Repère vertical</translation>
     </message>
     <message>
         <source>Horizontal level</source>
-        <translation type="unfinished"></translation>
+        <translation>Repère horizontal</translation>
     </message>
     <message>
         <source>Apply</source>
-        <translation type="unfinished"></translation>
+        <translation>Appliquer</translation>
     </message>
     <message>
         <source>Reset</source>
-        <translation type="unfinished"></translation>
+        <translation>Réinitialiser</translation>
     </message>
 </context>
 <context>
@@ -335,39 +336,39 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     </message>
     <message>
         <source>Tools</source>
-        <translation type="unfinished"></translation>
+        <translation>Outils</translation>
     </message>
     <message>
         <source>Fit</source>
-        <translation type="unfinished"></translation>
+        <translation>Ajuster</translation>
     </message>
     <message>
         <source>Hand</source>
-        <translation type="unfinished"></translation>
+        <translation>Main</translation>
     </message>
     <message>
         <source>Side by side</source>
-        <translation type="unfinished"></translation>
+        <translation>Côte à côte</translation>
     </message>
     <message>
         <source>Grid</source>
-        <translation type="unfinished"></translation>
+        <translation>Grille</translation>
     </message>
     <message>
         <source>Loupe</source>
-        <translation type="unfinished"></translation>
+        <translation>Loupe</translation>
     </message>
     <message>
         <source>Guides</source>
-        <translation type="unfinished"></translation>
+        <translation>Repères</translation>
     </message>
     <message>
         <source>Clear guides</source>
-        <translation type="unfinished"></translation>
+        <translation>Effacer les repères</translation>
     </message>
     <message>
         <source>The picture can&apos;t be opened.</source>
-        <translation type="unfinished"></translation>
+        <translation>L’image ne peut pas être ouverte.</translation>
     </message>
 </context>
 <context>

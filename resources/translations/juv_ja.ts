@@ -39,7 +39,8 @@
     <message>
         <source>Cannot find resource package for blur shapes at %1.
 Please, reinstall the application.</source>
-        <translation type="unfinished"></translation>
+        <translation>ぼかし形状のリソースが %1 に見つかりません。
+アプリケーションを再インストールしてください。</translation>
     </message>
 </context>
 <context>
@@ -308,23 +309,23 @@ Do you want to replace it?</source>
     <name>RulerToolbar</name>
     <message>
         <source>Line color</source>
-        <translation type="unfinished"></translation>
+        <translation>線の色</translation>
     </message>
     <message>
         <source>Vertical level</source>
-        <translation type="unfinished"></translation>
+        <translation>垂直ガイド</translation>
     </message>
     <message>
         <source>Horizontal level</source>
-        <translation type="unfinished"></translation>
+        <translation>水平ガイド</translation>
     </message>
     <message>
         <source>Apply</source>
-        <translation type="unfinished"></translation>
+        <translation>適用</translation>
     </message>
     <message>
         <source>Reset</source>
-        <translation type="unfinished"></translation>
+        <translation>リセット</translation>
     </message>
 </context>
 <context>
@@ -335,39 +336,39 @@ Do you want to replace it?</source>
     </message>
     <message>
         <source>Tools</source>
-        <translation type="unfinished"></translation>
+        <translation>ツール</translation>
     </message>
     <message>
         <source>Fit</source>
-        <translation type="unfinished"></translation>
+        <translation>全体表示</translation>
     </message>
     <message>
         <source>Hand</source>
-        <translation type="unfinished"></translation>
+        <translation>手のひら</translation>
     </message>
     <message>
         <source>Side by side</source>
-        <translation type="unfinished"></translation>
+        <translation>並べて表示</translation>
     </message>
     <message>
         <source>Grid</source>
-        <translation type="unfinished"></translation>
+        <translation>グリッド</translation>
     </message>
     <message>
         <source>Loupe</source>
-        <translation type="unfinished"></translation>
+        <translation>ルーペ</translation>
     </message>
     <message>
         <source>Guides</source>
-        <translation type="unfinished"></translation>
+        <translation>ガイド</translation>
     </message>
     <message>
         <source>Clear guides</source>
-        <translation type="unfinished"></translation>
+        <translation>ガイドを消去</translation>
     </message>
     <message>
         <source>The picture can&apos;t be opened.</source>
-        <translation type="unfinished"></translation>
+        <translation>画像を開けません。</translation>
     </message>
 </context>
 <context>

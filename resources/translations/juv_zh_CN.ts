@@ -39,7 +39,8 @@
     <message>
         <source>Cannot find resource package for blur shapes at %1.
 Please, reinstall the application.</source>
-        <translation type="unfinished"></translation>
+        <translation>在 %1 中找不到模糊形状资源包。
+请重新安装应用程序。</translation>
     </message>
 </context>
 <context>
@@ -308,23 +309,23 @@ Do you want to replace it?</source>
     <name>RulerToolbar</name>
     <message>
         <source>Line color</source>
-        <translation type="unfinished"></translation>
+        <translation>线条颜色</translation>
     </message>
     <message>
         <source>Vertical level</source>
-        <translation type="unfinished"></translation>
+        <translation>垂直参考线</translation>
     </message>
     <message>
         <source>Horizontal level</source>
-        <translation type="unfinished"></translation>
+        <translation>水平参考线</translation>
     </message>
     <message>
         <source>Apply</source>
-        <translation type="unfinished"></translation>
+        <translation>应用</translation>
     </message>
     <message>
         <source>Reset</source>
-        <translation type="unfinished"></translation>
+        <translation>重置</translation>
     </message>
 </context>
 <context>
@@ -335,39 +336,39 @@ Do you want to replace it?</source>
     </message>
     <message>
         <source>Tools</source>
-        <translation type="unfinished"></translation>
+        <translation>工具</translation>
     </message>
     <message>
         <source>Fit</source>
-        <translation type="unfinished"></translation>
+        <translation>适合</translation>
     </message>
     <message>
         <source>Hand</source>
-        <translation type="unfinished"></translation>
+        <translation>抓手</translation>
     </message>
     <message>
         <source>Side by side</source>
-        <translation type="unfinished"></translation>
+        <translation>并排</translation>
     </message>
     <message>
         <source>Grid</source>
-        <translation type="unfinished"></translation>
+        <translation>网格</translation>
     </message>
     <message>
         <source>Loupe</source>
-        <translation type="unfinished"></translation>
+        <translation>放大镜</translation>
     </message>
     <message>
         <source>Guides</source>
-        <translation type="unfinished"></translation>
+        <translation>参考线</translation>
     </message>
     <message>
         <source>Clear guides</source>
-        <translation type="unfinished"></translation>
+        <translation>清除参考线</translation>
     </message>
     <message>
         <source>The picture can&apos;t be opened.</source>
-        <translation type="unfinished"></translation>
+        <translation>无法打开图像。</translation>
     </message>
 </context>
 <context>
