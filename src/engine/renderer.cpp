@@ -24,9 +24,8 @@ std::vector<int> bandsOf(int top, int height)
 
 std::unique_ptr<PixelData> linesOf(PixelData &pixels, int from, int to)
 {
-    return PixelData::CreateNoOwnership(
-        static_cast<char *>(pixels.Buffer()) + from * pixels.BytesPerLine(), pixels.Type(),
-        pixels.Layout(), pixels.Width(), to - from, pixels.BytesPerLine());
+    return PixelData::CreateNoOwnership(pixels.Row<char>(from), pixels.Type(), pixels.Layout(),
+                                        pixels.Width(), to - from, pixels.BytesPerLine());
 }
 
 } // namespace
