@@ -1,5 +1,6 @@
 #include "balloonmenu.h"
 
+#include "colors.h"
 #include "popupshape.h"
 #include "utils/log.h"
 
@@ -13,7 +14,6 @@ namespace {
 
 const QColor kBackground{0x33, 0x33, 0x33};
 const QColor kBorder{0x03, 0x03, 0x03};
-const QColor kHighlight{0x8c, 0xbc, 0xda};
 
 QRect screensArea()
 {
@@ -170,7 +170,7 @@ void CBalloonMenu::paintEvent(QPaintEvent *event)
     for (QAction *action : actions()) {
         if (action->isSeparator() || !(action == activeAction() || action->isChecked()))
             continue;
-        painter.setPen(kHighlight);
+        painter.setPen(Colors::Accent);
         painter.drawRoundedRect(QRectF(actionGeometry(action)).adjusted(6.5, 0.5, -6.5, -0.5), 3,
                                 3);
     }

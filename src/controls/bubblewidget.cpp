@@ -1,5 +1,6 @@
 #include "bubblewidget.h"
 
+#include "colors.h"
 #include "internalslider.h"
 #include "shortcutoverridefilter.h"
 
@@ -16,7 +17,6 @@ namespace {
 constexpr int kHeight = 18;
 constexpr int kMinimumWidth = 23;
 constexpr int kTextMargin = 6;
-const QColor kBorder{0x8c, 0xbc, 0xda};
 const QColor kBackground{34, 34, 34};
 
 // Watches the application while bubbles are shown: they give way to a press elsewhere, and keep to
@@ -92,11 +92,6 @@ CBubbleWidget::CBubbleWidget(CESlider &slider, ColorBubbleCESlider::BubbleStyle 
                 " min-height: 0px; background: transparent; font-size: 11px;"
                 " color: %1; }")
             .arg(style == ColorBubbleCESlider::WhiteText ? "#ffffff" : "#ababab"));
-    const RangeMapper numbers = slider.shownNumbers();
-    m_edit->setValidator(numbers.createValidator(m_edit));
-    m_edit->setMaxLength(
-        std::max({qsizetype(5), slider.visualValueToBubbleString(numbers.minimum()).size(),
-                  slider.visualValueToBubbleString(numbers.maximum()).size()}));
     m_edit->installEventFilter(this);
     ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter});
     connect(m_edit, &QLineEdit::textEdited, this, &CBubbleWidget::applyText);
@@ -165,12 +160,23 @@ void CBubbleWidget::setEditing(bool editing)
     m_edit->setAttribute(Qt::WA_TransparentForMouseEvents, !editing);
     m_edit->setFocusPolicy(editing ? Qt::StrongFocus : Qt::NoFocus);
     if (editing) {
+        acceptNumbers();
         m_edit->selectAll();
         m_edit->setFocus();
     } else {
         m_edit->deselect();
         showValue();
     }
+}
+
+void CBubbleWidget::acceptNumbers()
+{
+    const RangeMapper numbers = m_slider.shownNumbers();
+    delete m_edit->validator();
+    m_edit->setValidator(numbers.createValidator(m_edit));
+    m_edit->setMaxLength(
+        std::max({qsizetype(5), m_slider.visualValueToBubbleString(numbers.minimum()).size(),
+                  m_slider.visualValueToBubbleString(numbers.maximum()).size()}));
 }
 
 void CBubbleWidget::applyText(const QString &text)
@@ -263,7 +269,7 @@ void CBubbleWidget::paintEvent(QPaintEvent *)
     }
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(kBorder);
+    painter.setPen(Colors::Accent);
     painter.setBrush(background);
     painter.drawRoundedRect(QRectF(rect()).adjusted(0.5, 0.5, -0.5, -0.5), 4, 4);
 }

@@ -37,6 +37,7 @@ protected:
 private:
     bool isEditing() const;
     void setEditing(bool editing);
+    void acceptNumbers();
     void applyText(const QString &text);
     void showValue();
     void fitText();

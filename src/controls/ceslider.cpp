@@ -40,7 +40,7 @@ CESlider::CESlider(QWidget *parent, bool wideCaption, int captionMargin)
 void CESlider::initAs(const QString &title, int singleStep, const RangeMapper &mapper)
 {
     setFixedHeight(30);
-    setTitle(title);
+    m_label->setText(title);
     m_label->setVisible(!title.isEmpty());
     m_slider->setObjectName(objectName() + "_Slider");
 

@@ -1,5 +1,6 @@
 #include "internalslider.h"
 
+#include "colors.h"
 #include "shortcutoverridefilter.h"
 
 #include <QAbstractScrollArea>
@@ -12,7 +13,6 @@
 
 namespace {
 
-const QColor kAccent{0x8c, 0xbc, 0xda};
 const QColor kDisabled{0x6c, 0x6c, 0x6c};
 const QColor kGroove{0x44, 0x44, 0x44};
 const QColor kZeroMark{0x66, 0x66, 0x66};
@@ -186,7 +186,7 @@ void CInternalSlider::paintEvent(QPaintEvent *)
         painter.fillRect(xOf(0), y + 1 - kMarkHeight / 2, 1, kMarkHeight, kZeroMark);
     const int origin = xOf(std::clamp(0, minimum(), maximum()));
     painter.fillRect(origin, y, xOf(value()) - origin, kThickness,
-                     isEnabled() ? kAccent : kDisabled);
+                     isEnabled() ? Colors::Accent : kDisabled);
 
     QStyleOptionSlider option;
     initStyleOption(&option);

@@ -1,6 +1,5 @@
 #include "pathsegments.h"
 
-#include <QDir>
 #include <QFontMetrics>
 
 #include <algorithm>

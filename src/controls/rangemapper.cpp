@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 template <typename T>
 RangeMapper::RangeMapper(const TSliderDescription<T> &description, bool isDouble)
