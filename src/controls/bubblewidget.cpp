@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kHeight = 18;
 constexpr int kMinimumWidth = 23;
-constexpr int kTextMargin = 6;
+constexpr int kTextMargin = 7;
 const QColor kBackground{34, 34, 34};
 
 // Watches the application while bubbles are shown: they give way to a press elsewhere, and keep to
