@@ -3,7 +3,7 @@
 #include <lcms2.h>
 
 #include <fstream>
-#include <iterator>
+#include <string_view>
 
 namespace Juv {
 
@@ -13,11 +13,14 @@ constexpr std::streamoff kMaximumProfileBytes = 64 << 20;
 
 using Profile = std::unique_ptr<void, decltype(&cmsCloseProfile)>;
 
+Profile open(const std::vector<char> &bytes)
+{
+    return {cmsOpenProfileFromMem(bytes.data(), bytes.size()), cmsCloseProfile};
+}
+
 bool isReadableRgb(const std::vector<char> &bytes)
 {
-    if (bytes.empty())
-        return false;
-    const Profile profile(cmsOpenProfileFromMem(bytes.data(), bytes.size()), cmsCloseProfile);
+    const Profile profile = open(bytes);
     return profile && cmsGetColorSpace(profile.get()) == cmsSigRgbData &&
            cmsIsIntentSupported(profile.get(), INTENT_RELATIVE_COLORIMETRIC, LCMS_USED_AS_INPUT);
 }
@@ -31,14 +34,13 @@ std::vector<char> bytesOf(const Profile &profile)
     return bytes;
 }
 
-Profile createAdobeRgb()
+/// The primaries of Adobe RGB with any tones.
+Profile createRgb(cmsToneCurve *tones)
 {
     constexpr cmsCIExyY kD65 = {0.3127, 0.3290, 1.0};
     constexpr cmsCIExyYTRIPLE kPrimaries = {
         {0.64, 0.33, 1.0}, {0.21, 0.71, 1.0}, {0.15, 0.06, 1.0}};
-    const std::unique_ptr<cmsToneCurve, decltype(&cmsFreeToneCurve)> curve(
-        cmsBuildGamma(nullptr, 563.0 / 256), cmsFreeToneCurve);
-    cmsToneCurve *const curves[] = {curve.get(), curve.get(), curve.get()};
+    cmsToneCurve *const curves[] = {tones, tones, tones};
     return {cmsCreateRGBProfile(&kD65, &kPrimaries, curves), cmsCloseProfile};
 }
 
@@ -66,6 +68,20 @@ ColorSpace::ColorSpace(std::vector<char> iccBytes)
 {
 }
 
+ColorSpacePtr ColorSpace::FromPicture(std::vector<char> iccBytes)
+{
+    if (const Profile profile = open(iccBytes);
+        profile && cmsGetColorSpace(profile.get()) == cmsSigGrayData) {
+        auto *const tones =
+            static_cast<cmsToneCurve *>(cmsReadTag(profile.get(), cmsSigGrayTRCTag));
+        if (!tones || cmsGetPCS(profile.get()) != cmsSigXYZData)
+            return nullptr;
+        iccBytes = bytesOf(createRgb(tones));
+    }
+    const auto colorSpace = std::make_shared<ColorSpace>(std::move(iccBytes));
+    return colorSpace->IsValidForReadingData() ? colorSpace : nullptr;
+}
+
 ColorSpacePtr ColorSpace::FromFile(const std::string &iccProfilePath)
 {
     return std::make_shared<ColorSpace>(readFile(iccProfilePath));
@@ -80,8 +96,20 @@ ColorSpacePtr ColorSpace::sRGB()
 
 ColorSpacePtr ColorSpace::AdobeRGB()
 {
-    static const ColorSpacePtr s_adobeRgb = std::make_shared<ColorSpace>(bytesOf(createAdobeRgb()));
+    static const ColorSpacePtr s_adobeRgb = [] {
+        const std::unique_ptr<cmsToneCurve, decltype(&cmsFreeToneCurve)> tones(
+            cmsBuildGamma(nullptr, 563.0 / 256), cmsFreeToneCurve);
+        return std::make_shared<ColorSpace>(bytesOf(createRgb(tones.get())));
+    }();
     return s_adobeRgb;
+}
+
+bool ColorSpace::IsSRgb() const
+{
+    char name[64] = {};
+    if (const Profile profile = open(m_iccBytes))
+        cmsGetProfileInfoASCII(profile.get(), cmsInfoDescription, "en", "US", name, sizeof(name));
+    return std::string_view(name).find("sRGB") != std::string_view::npos;
 }
 
 } // namespace Juv

@@ -27,7 +27,8 @@ struct DecodedPicture
     Size size;                         ///< of the whole picture
     std::shared_ptr<PixelData> pixels; ///< null when none were wanted
     ColorSpacePtr colorSpace;          ///< null when the file names none
-    int orientation = 0; ///< an EXIF value, when the decoder knows better than the tags
+    int orientation = 0;      ///< an EXIF value, when the decoder knows better than the tags
+    double pixelsPerInch = 0; ///< for print; 0 when only the tags can tell
 };
 
 /// RGB pixels. Throws when there isn't enough memory for them.

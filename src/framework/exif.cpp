@@ -89,7 +89,10 @@ try {
     for (const Exiv2::Xmpdatum &entry : added.xmp)
         tags.xmp[entry.key()] = entry.value();
     const auto orientation = added.xmp.findKey(Exiv2::XmpKey("Xmp.tiff.Orientation"));
-    if (orientation != added.xmp.end())
+    // A JPEG or TIFF may have been saved upright since.
+    const bool isCurrent = isRaw || std::filesystem::last_write_time(path) >=
+                                        std::filesystem::last_write_time(picturePath);
+    if (orientation != added.xmp.end() && isCurrent)
         SetExifTag(tags.exif, Exif::kMetaDataOrientationKey, orientation->toString());
 } catch (const std::exception &error) {
     Log(LogLevel::kWarning, "The XMP file of %s can't be read: %s", picturePath.c_str(),

@@ -88,6 +88,7 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
     DecodedPicture picture = decode(path, file.get(), tags, format, request, job);
     if (picture.orientation > 0)
         SetExifTag(tags.exif, Exif::kMetaDataOrientationKey, std::to_string(picture.orientation));
+    tags.pixelsPerInch = picture.pixelsPerInch;
     if (!picture.colorSpace && isAdobeRgb(tags.exif))
         picture.colorSpace = ColorSpace::AdobeRGB();
     if (withSidecar)
@@ -101,7 +102,7 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
 }
 
 std::vector<uint8_t> previewBytes(const std::string &path)
-{
+try {
     const auto file = Exiv2::ImageFactory::open(path);
     file->readMetadata();
     const Exiv2::PreviewManager previews(*file);
@@ -118,6 +119,8 @@ std::vector<uint8_t> previewBytes(const std::string &path)
         return {};
     const Exiv2::PreviewImage image = previews.getPreviewImage(*best);
     return {image.pData(), image.pData() + image.size()};
+} catch (const Exiv2::AnyError &) { // not a file that it knows
+    return {};
 }
 
 /// Cameras fill previews up with black bars when their shape isn't that of the picture.

@@ -69,7 +69,9 @@ void addThumbnail(Exiv2::ExifData &exif, const PixelData &pixels)
     EncodeJpeg(file.get(), reducedToThumbnail(pixels), kThumbnailQuality, {}, nullptr, job);
     file.reset();
     const std::unique_ptr<char, decltype(&std::free)> owned(bytes, std::free);
-    Exiv2::ExifThumb(exif).setJpegThumbnail(reinterpret_cast<const Exiv2::byte *>(bytes), length);
+    constexpr Exiv2::URational kPixelsPerInch(72, 1);
+    Exiv2::ExifThumb(exif).setJpegThumbnail(reinterpret_cast<const Exiv2::byte *>(bytes), length,
+                                            kPixelsPerInch, kPixelsPerInch, 2);
 }
 
 JpegSegment segment(int marker, std::string_view start, const void *bytes, size_t length)

@@ -1,6 +1,7 @@
 #include "jpegfile.h"
 
 #include "imagejob.h"
+#include "printingcolors.h"
 
 #include <cerrno>
 #include <csetjmp>
@@ -53,13 +54,22 @@ void onError(j_common_ptr codec)
     }
 }
 
-/// Warnings too come here. Those that leave the rest of a picture grey are errors for us.
+/// Whether no part of the picture is left to come after the present one.
+bool isInLastScan(const jpeg_decompress_struct &codec)
+{
+    return codec.input_scan_number > 0 && !codec.progressive_mode &&
+           codec.comps_in_scan == codec.num_components;
+}
+
+/// Warnings too come here. Those that leave the rest of a picture grey are errors for us; a missing
+/// end mark alone does no harm.
 void onMessage(j_common_ptr codec, int)
 {
     const int message = codec->err->msg_code;
-    const bool isOver = message == JWRN_HIT_MARKER &&
-                        reinterpret_cast<j_decompress_ptr>(codec)->unread_marker == JPEG_EOI;
-    if (message == JWRN_JPEG_EOF || isOver)
+    if (message != JWRN_JPEG_EOF && message != JWRN_HIT_MARKER)
+        return;
+    const auto &decoder = *reinterpret_cast<j_decompress_ptr>(codec);
+    if (message == JWRN_JPEG_EOF ? !isInLastScan(decoder) : decoder.unread_marker == JPEG_EOI)
         leave(codec, ImageStatusCode::Damaged);
 }
 
@@ -117,31 +127,27 @@ private:
 using Decoder = JpegCodec<jpeg_decompress_struct, jpeg_destroy_decompress>;
 using Encoder = JpegCodec<jpeg_compress_struct, jpeg_destroy_compress>;
 
-ColorSpacePtr embeddedProfile(Decoder &decoder)
+std::vector<char> embeddedProfile(Decoder &decoder)
 {
     JOCTET *bytes = nullptr;
     unsigned int length = 0;
     decoder.run([&] { jpeg_read_icc_profile(&decoder.codec, &bytes, &length); });
     const std::unique_ptr<JOCTET, decltype(&std::free)> owned(bytes, std::free);
-    if (!bytes)
-        return nullptr;
-    auto profile = std::make_shared<ColorSpace>(bytes, length);
-    return profile->IsValidForReadingData() ? profile : nullptr;
+    return {bytes, bytes + length};
+}
+
+/// 0 when the file doesn't tell.
+double pixelsPerInch(const jpeg_decompress_struct &codec)
+{
+    constexpr double kPerUnit[] = {0, 1, 2.54}; // none, inches, centimetres
+    return codec.saw_JFIF_marker && codec.density_unit < std::size(kPerUnit)
+               ? codec.X_density * kPerUnit[codec.density_unit]
+               : 0;
 }
 
 bool isCmyk(const jpeg_decompress_struct &codec)
 {
     return codec.jpeg_color_space == JCS_CMYK || codec.jpeg_color_space == JCS_YCCK;
-}
-
-/// Printing colours, usually stored as how much light is left.
-void rgbFromCmyk(const uint8_t *cmyk, uint8_t *rgb, int width, bool isInverted)
-{
-    const int flip = isInverted ? 0 : 255;
-    for (int x = 0; x < width; ++x, cmyk += 4, rgb += 3) {
-        for (int channel = 0; channel < 3; ++channel)
-            rgb[channel] = (cmyk[channel] ^ flip) * (cmyk[3] ^ flip) / 255;
-    }
 }
 
 void readRows(jpeg_decompress_struct &codec, PixelData &pixels)
@@ -155,12 +161,16 @@ void readRows(jpeg_decompress_struct &codec, PixelData &pixels)
     }
 }
 
-void readCmykRows(jpeg_decompress_struct &codec, PixelData &pixels, uint8_t *buffer)
+void readCmykRows(jpeg_decompress_struct &codec, PixelData &pixels, uint8_t *buffer,
+                  const PrintingColors &colors)
 {
+    const int flip = codec.saw_Adobe_marker ? 255 : 0; // then stored as how much light is left
     while (codec.output_scanline < codec.output_height) {
         uint8_t *row = pixels.Row<uint8_t>(codec.output_scanline);
-        if (jpeg_read_scanlines(&codec, &buffer, 1) == 1)
-            rgbFromCmyk(buffer, row, pixels.Width(), codec.saw_Adobe_marker);
+        jpeg_read_scanlines(&codec, &buffer, 1);
+        for (int i = 0; i < 4 * pixels.Width(); ++i)
+            buffer[i] ^= flip;
+        colors.toRgb(buffer, row, pixels.Width());
     }
 }
 
@@ -200,7 +210,9 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
 
     DecodedPicture picture;
     picture.size = {int(codec.image_width), int(codec.image_height)};
-    picture.colorSpace = embeddedProfile(decoder);
+    const std::vector<char> profile = embeddedProfile(decoder);
+    picture.colorSpace = ColorSpace::FromPicture(profile);
+    picture.pixelsPerInch = pixelsPerInch(codec);
     if (!request.pixels)
         return picture;
 
@@ -215,9 +227,10 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
     const Size outputSize{int(codec.output_width), int(codec.output_height)};
     picture.pixels = AllocatePixels(SampleType::kUInt8, outputSize);
     std::vector<uint8_t> buffer(cmyk ? size_t(4) * outputSize.width : 0);
+    const PrintingColors colors(profile, SampleType::kUInt8);
     decoder.run([&] {
         if (cmyk)
-            readCmykRows(codec, *picture.pixels, buffer.data());
+            readCmykRows(codec, *picture.pixels, buffer.data(), colors);
         else
             readRows(codec, *picture.pixels);
         jpeg_finish_decompress(&codec);

@@ -7,6 +7,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 
 namespace Juv {
 
@@ -65,8 +66,7 @@ int isoNumber(const Exiv2::ExifData &exif)
     const auto entry = Exiv2::isoSpeed(exif); // looks into the makers' notes too
     if (entry == exif.end())
         return 0;
-    const auto value = entry->getValue();
-    return static_cast<int>(value->toLong());
+    return std::atoi(entry->print(&exif).c_str()); // some makers write a code for it
 }
 
 Metadata::TimeZoneOffset timeZone(const Exiv2::ExifData &exif)

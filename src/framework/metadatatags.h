@@ -14,6 +14,7 @@ struct MetadataTags
     Exiv2::ExifData exif;
     Exiv2::IptcData iptc;
     Exiv2::XmpData xmp;
+    double pixelsPerInch = 0; ///< for print, where EXIF doesn't tell; 0 when nothing does
 };
 
 /// The way of loaders and writers to what `Metadata` keeps.

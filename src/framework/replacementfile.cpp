@@ -62,6 +62,14 @@ std::string createFileIn(const fs::path &folder, mode_t mode)
     return {};
 }
 
+/// As far as user and disk allow.
+void takeRightsOf(const struct stat &old, int file)
+{
+    [[maybe_unused]] const bool isKept =
+        fchown(file, old.st_uid, old.st_gid) == 0 || fchown(file, -1, old.st_gid) == 0;
+    fchmod(file, old.st_mode);
+}
+
 } // namespace
 
 ReplacementFile::ReplacementFile(const std::string &targetPath)
@@ -95,16 +103,20 @@ void ReplacementFile::Commit()
     if (m_inPlace)
         return CopyOverTarget();
     struct stat old = {};
-    if (stat(m_target.c_str(), &old) == 0) {
+    const bool exists = stat(m_target.c_str(), &old) == 0;
+    if (exists) {
         Descriptor file(m_path, O_WRONLY);
-        fchmod(file, old.st_mode); // not all disks know rights
+        takeRightsOf(old, file);
         if (!file.isOpen() || fdatasync(file) != 0)
             fail(); // once renamed, nothing is left of the old file
         file.close();
     }
-    if (rename(m_path.c_str(), m_target.c_str()) != 0)
+    if (rename(m_path.c_str(), m_target.c_str()) == 0)
+        m_path.clear();
+    else if (exists && (errno == EPERM || errno == EACCES || errno == EBUSY))
+        CopyOverTarget(); // others' files in a shared folder may be written, but not replaced
+    else
         fail();
-    m_path.clear();
 }
 
 void ReplacementFile::CopyOverTarget()

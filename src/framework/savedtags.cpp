@@ -1,6 +1,7 @@
 #include "savedtags.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Juv {
 
@@ -46,13 +47,36 @@ bool isKept(const Exiv2::Exifdatum &entry)
     return group == "Photo" || group == "GPSInfo" || Exiv2::ExifTags::isMakerGroup(group);
 }
 
+double numberIn(const Exiv2::ExifData &exif, const char *key)
+{
+    const auto value = ValueOf(exif, key);
+    return value.get() ? NumberOf(*value) : 0.0;
+}
+
+/// For print. TIFF files can't be written with one that makes no sense.
+void mendResolution(Exiv2::ExifData &exif, double pixelsPerInch)
+{
+    constexpr double kUnknown = 72; // as the Exif standard has it
+    constexpr const char *kInches = "2";
+    if (numberIn(exif, "Exif.Image.XResolution") <= 0 ||
+        numberIn(exif, "Exif.Image.YResolution") <= 0) {
+        const double resolution = pixelsPerInch > 0 ? pixelsPerInch : kUnknown;
+        const std::string fraction = std::to_string(std::lround(resolution)) + "/1";
+        SetExifTag(exif, "Exif.Image.XResolution", fraction);
+        SetExifTag(exif, "Exif.Image.YResolution", fraction);
+        SetExifTag(exif, "Exif.Image.ResolutionUnit", kInches);
+    }
+    const double unit = numberIn(exif, "Exif.Image.ResolutionUnit");
+    if (unit < 1 || unit > 3)
+        SetExifTag(exif, "Exif.Image.ResolutionUnit", kInches);
+}
+
 void updateExif(Exiv2::ExifData &exif, const SavedPicture &picture)
 {
-    const bool isSRgb = picture.colorSpace->IccBytes() == ColorSpace::sRGB()->IccBytes();
     SetExifTag(exif, Exif::kMetaDataOrientationKey, "1");
     SetExifTag(exif, "Exif.Photo.PixelXDimension", std::to_string(picture.size.width));
     SetExifTag(exif, "Exif.Photo.PixelYDimension", std::to_string(picture.size.height));
-    SetExifTag(exif, "Exif.Photo.ColorSpace", isSRgb ? "1" : "65535");
+    SetExifTag(exif, "Exif.Photo.ColorSpace", picture.colorSpace->IsSRgb() ? "1" : "65535");
     if (!picture.software.empty()) {
         SetExifTag(exif, "Exif.Image.Software", picture.software);
         SetExifTag(exif, "Exif.Image.ProcessingSoftware", picture.software);
@@ -88,6 +112,7 @@ MetadataTags TagsForSaving(MetadataTags tags, const SavedPicture &picture)
             kept.add(entry);
     }
     tags.exif = kept;
+    mendResolution(tags.exif, tags.pixelsPerInch);
     updateExif(tags.exif, picture);
     updateXmp(tags.xmp, picture);
     return tags;

@@ -2,6 +2,7 @@
 
 #include "imagejob.h"
 #include "metadatatags.h"
+#include "printingcolors.h"
 
 #include <algorithm>
 #include <cstdarg>
@@ -75,11 +76,15 @@ struct Layout
     {
         return colours == PHOTOMETRIC_MINISBLACK || colours == PHOTOMETRIC_MINISWHITE;
     }
-    /// Whether the samples are what we keep; else libtiff has to convert them to 8 bits.
+    bool isPrinting() const
+    {
+        return colours == PHOTOMETRIC_SEPARATED && samples == 4 && !isSeparate;
+    }
+    /// Whether we can read the samples ourselves; else libtiff has to convert them to 8 bits.
     bool isPlain() const
     {
         return (bits == 8 || bits == 16) && isWhole &&
-               (isGrey() || (colours == PHOTOMETRIC_RGB && samples >= 3));
+               (isGrey() || isPrinting() || (colours == PHOTOMETRIC_RGB && samples >= 3));
     }
     int planes() const { return isSeparate && !isGrey() ? 3 : 1; }
 
@@ -140,9 +145,11 @@ void placeSamples(const T *from, const Layout &layout, int plane, T *to, int wid
 class BlockReader
 {
 public:
-    BlockReader(const TiffFile &tiff, const Layout &layout, PixelData &pixels)
+    BlockReader(const TiffFile &tiff, const Layout &layout, const std::vector<char> &profile,
+                PixelData &pixels)
         : m_tiff(tiff),
           m_layout(layout),
+          m_printingColors(profile, pixels.Type()),
           m_pixels(pixels),
           m_isTiled(TIFFIsTiled(tiff)),
           m_blockSize(layout.size)
@@ -190,16 +197,25 @@ private:
         for (int row = 0; row < height; ++row) {
             const uint8_t *samples = m_buffer.get() + row * bytesPerLine;
             if (m_layout.bits == 8)
-                placeSamples(samples, m_layout, plane, m_pixels.Row<uint8_t>(y + row) + 3 * x,
-                             width);
+                placeRow(samples, plane, m_pixels.Row<uint8_t>(y + row) + 3 * x, width);
             else
-                placeSamples(reinterpret_cast<const uint16_t *>(samples), m_layout, plane,
-                             m_pixels.Row<uint16_t>(y + row) + 3 * x, width);
+                placeRow(reinterpret_cast<const uint16_t *>(samples), plane,
+                         m_pixels.Row<uint16_t>(y + row) + 3 * x, width);
         }
+    }
+
+    template <typename T>
+    void placeRow(const T *from, int plane, T *to, int width) const
+    {
+        if (m_layout.isPrinting())
+            m_printingColors.toRgb(from, to, width);
+        else
+            placeSamples(from, m_layout, plane, to, width);
     }
 
     const TiffFile &m_tiff;
     const Layout &m_layout;
+    const PrintingColors m_printingColors;
     PixelData &m_pixels;
     bool m_isTiled;
     Size m_blockSize;
@@ -207,7 +223,7 @@ private:
     std::unique_ptr<uint8_t[]> m_buffer;
 };
 
-/// Palettes, printing colours, Lab and the like.
+/// Palettes, Lab and the like.
 std::shared_ptr<PixelData> readConverted(const TiffFile &tiff, Size size)
 {
     char reason[1024] = {};
@@ -230,14 +246,13 @@ std::shared_ptr<PixelData> readConverted(const TiffFile &tiff, Size size)
     return pixels;
 }
 
-ColorSpacePtr embeddedProfile(TIFF *tiff)
+std::vector<char> embeddedProfile(TIFF *tiff)
 {
     uint32_t length = 0;
-    const void *bytes = nullptr;
-    if (!TIFFGetField(tiff, TIFFTAG_ICCPROFILE, &length, &bytes) || length == 0)
-        return nullptr;
-    auto profile = std::make_shared<ColorSpace>(bytes, length);
-    return profile->IsValidForReadingData() ? profile : nullptr;
+    const char *bytes = nullptr;
+    if (!TIFFGetField(tiff, TIFFTAG_ICCPROFILE, &length, &bytes))
+        return {};
+    return {bytes, bytes + length};
 }
 
 /// One line as RGB in the type that is written.
@@ -272,7 +287,8 @@ class TiffOutput
 public:
     TiffOutput(const std::string &path, const char *mode) : m_tiff(path, mode) { check(m_tiff); }
 
-    void setUp(bool isDeep, bool isCompressed, const ColorSpacePtr &colorSpace)
+    void setUp(bool isDeep, bool isCompressed, const ColorSpacePtr &colorSpace,
+               const Exiv2::ExifData &exif)
     {
         set(TIFFTAG_BITSPERSAMPLE, isDeep ? 16 : 8);
         set(TIFFTAG_SAMPLESPERPIXEL, 3);
@@ -283,6 +299,7 @@ public:
             set(TIFFTAG_COMPRESSION, COMPRESSION_ADOBE_DEFLATE);
             set(TIFFTAG_PREDICTOR, PREDICTOR_HORIZONTAL);
         }
+        setResolution(exif);
         const std::vector<char> &profile = colorSpace->IccBytes();
         set(TIFFTAG_ICCPROFILE, uint32_t(profile.size()), profile.data());
     }
@@ -307,6 +324,18 @@ public:
     }
 
 private:
+    /// For print. Exiv2 leaves it to those who write the pixels.
+    void setResolution(const Exiv2::ExifData &exif)
+    {
+        for (const auto &[tag, key] : {std::pair(TIFFTAG_XRESOLUTION, "Exif.Image.XResolution"),
+                                       {TIFFTAG_YRESOLUTION, "Exif.Image.YResolution"}}) {
+            if (const auto value = ValueOf(exif, key); value.get())
+                set(tag, NumberOf(*value));
+        }
+        if (const auto unit = ValueOf(exif, "Exif.Image.ResolutionUnit"); unit.get())
+            set(TIFFTAG_RESOLUTIONUNIT, int(unit->toLong()));
+    }
+
     template <typename... Values>
     void set(uint32_t tag, Values... values)
     {
@@ -350,7 +379,10 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
         fail(tiff);
     DecodedPicture picture;
     picture.size = layout.size;
-    picture.colorSpace = embeddedProfile(tiff);
+    const std::vector<char> profile = embeddedProfile(tiff);
+    picture.colorSpace = ColorSpace::FromPicture(profile);
+    if (uint16_t orientation = 0; TIFFGetField(tiff, TIFFTAG_ORIENTATION, &orientation))
+        picture.orientation = orientation; // Exiv2 can't read files above 4 GB
     if (!request.pixels)
         return picture;
     if (!layout.isPlain()) {
@@ -359,7 +391,7 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
     }
     const SampleType type = layout.bits == 8 ? SampleType::kUInt8 : SampleType::kUInt16;
     picture.pixels = AllocatePixels(type, layout.size);
-    BlockReader(tiff, layout, *picture.pixels).readAll(job);
+    BlockReader(tiff, layout, profile, *picture.pixels).readAll(job);
     return picture;
 }
 
@@ -376,7 +408,7 @@ void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOpti
     // others follow.
     const bool isDeep = pixels.Type() == SampleType::kUInt16 && !options.only8Bits;
     TiffOutput start(path, "w");
-    start.setUp(isDeep, options.compressed, colorSpace);
+    start.setUp(isDeep, options.compressed, colorSpace, tags.exif);
     start.setSize({1, 1});
     uint8_t pixel[6] = {};
     start.writeStrip(0, pixel, isDeep ? 6 : 3);

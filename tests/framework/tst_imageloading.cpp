@@ -6,8 +6,12 @@
 #include <QTest>
 
 #include <exiv2/exiv2.hpp>
+#include <lcms2.h>
 #include <tiffio.h>
 
+#include <jpeglib.h>
+
+#include <filesystem>
 #include <set>
 #include <thread>
 
@@ -21,6 +25,10 @@ private slots:
     void initTestCase();
     void files_data();
     void files();
+    void printingColours_data();
+    void printingColours();
+    void greyProfiles();
+    void bigTiff();
     void rawFiles();
     void unknownCamera();
     void orientations_data();
@@ -71,6 +79,70 @@ void writeTiledTiff(const std::string &path, const PixelData &pixels)
         }
     }
     TIFFClose(tiff);
+}
+
+/// One strip with the same pixel all over.
+template <typename T>
+void writePlainTiff(const std::string &path, const char *mode, int photometric,
+                    const std::vector<T> &pixel, const std::vector<char> &profile = {})
+{
+    constexpr int kSide = 40;
+    TIFF *tiff = TIFFOpen(path.c_str(), mode);
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, kSide);
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, kSide);
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8 * sizeof(T));
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, pixel.size());
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, photometric);
+    TIFFSetField(tiff, TIFFTAG_ORIENTATION, ORIENTATION_RIGHTTOP);
+    if (!profile.empty())
+        TIFFSetField(tiff, TIFFTAG_ICCPROFILE, profile.size(), profile.data());
+    std::vector<T> samples;
+    for (int i = 0; i < kSide * kSide; ++i)
+        samples.insert(samples.end(), pixel.begin(), pixel.end());
+    TIFFWriteEncodedStrip(tiff, 0, samples.data(), samples.size() * sizeof(T));
+    TIFFClose(tiff);
+}
+
+/// Programs that write such files store how much light is left, not how much ink there is.
+void writeCmykJpeg(const std::string &path, const std::array<uint8_t, 4> &light)
+{
+    FILE *file = fopen(path.c_str(), "wb");
+    jpeg_error_mgr errors;
+    jpeg_compress_struct codec;
+    codec.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&codec);
+    jpeg_stdio_dest(&codec, file);
+    codec.image_width = codec.image_height = 40;
+    codec.input_components = 4;
+    codec.in_color_space = JCS_CMYK;
+    jpeg_set_defaults(&codec);
+    jpeg_start_compress(&codec, TRUE);
+    std::vector<uint8_t> row;
+    for (int x = 0; x < 40; ++x)
+        row.insert(row.end(), light.begin(), light.end());
+    JSAMPROW rows = row.data();
+    while (codec.next_scanline < codec.image_height)
+        jpeg_write_scanlines(&codec, &rows, 1);
+    jpeg_finish_compress(&codec);
+    jpeg_destroy_compress(&codec);
+    fclose(file);
+}
+
+/// What a screen shows for a pixel of the profile, 0 to 255.
+template <typename... T>
+int greenOnScreen(const std::vector<char> &profile, int format, T... pixel)
+{
+    const cmsHPROFILE from = cmsOpenProfileFromMem(profile.data(), profile.size());
+    const cmsHPROFILE screen = cmsCreate_sRGBProfile();
+    const cmsHTRANSFORM transform =
+        cmsCreateTransform(from, format, screen, TYPE_RGB_8, INTENT_RELATIVE_COLORIMETRIC, 0);
+    const uint8_t samples[] = {pixel...};
+    uint8_t rgb[3] = {};
+    cmsDoTransform(transform, samples, rgb, 1);
+    cmsDeleteTransform(transform);
+    cmsCloseProfile(screen);
+    cmsCloseProfile(from);
+    return rgb[1];
 }
 
 /// Writes a size into the header of a JPEG file.
@@ -199,6 +271,7 @@ void TestImageLoading::initTestCase()
     const QByteArray tiff = read(m_folder.filePath("8 bits.TIF"));
     write(m_folder.filePath("jpeg.tif"), jpeg);
     write(m_folder.filePath("Bäume 木.jpeg"), jpeg);
+    write(m_folder.filePath("no end.jpg"), jpeg.chopped(2));
     write(m_folder.filePath("cut.jpg"), jpeg.chopped(jpeg.size() / 4));
     write(m_folder.filePath("cut.tif"), tiff.chopped(tiff.size() / 4));
     writeDng(m_folder.filePath("cut.dng"), m_size);
@@ -238,6 +311,7 @@ void TestImageLoading::files_data()
     row("8 bits.TIF", Ok, 1);
     row("16 bits.tif", Ok, 2);
     row("tiles.tif", Ok, 2);
+    row("no end.jpg", Ok, 1, 1.0); // all pixels are there
     row("cut.jpg", Damaged);
     row("cut.tif", Damaged);
     row("cut.dng", Damaged);
@@ -273,6 +347,61 @@ void TestImageLoading::files()
     const ImagePtr info = LoadInfoImage(file, {}, &status);
     QVERIFY2(info && !info->Pixels(), status.message.c_str());
     QCOMPARE(info->Size(), image->Size());
+}
+
+void TestImageLoading::printingColours_data()
+{
+    QTest::addColumn<int>("bytesPerSample");
+    QTest::newRow("cmyk.jpg") << 1;
+    QTest::newRow("cmyk 8 bits.tif") << 1;
+    QTest::newRow("cmyk 16 bits.tif") << 2;
+}
+
+void TestImageLoading::printingColours()
+{
+    writeCmykJpeg(path("cmyk.jpg"), {255, 0, 0, 255});
+    writePlainTiff<uint8_t>(path("cmyk 8 bits.tif"), "w", PHOTOMETRIC_SEPARATED, {0, 255, 255, 0});
+    writePlainTiff<uint16_t>(path("cmyk 16 bits.tif"), "w", PHOTOMETRIC_SEPARATED,
+                             {0, 65535, 65535, 0});
+    const ImagePtr image = LoadFullImage(path(QTest::currentDataTag()), {}, nullptr);
+    QVERIFY(image);
+    QTEST(image->Pixels()->BytesPerSample(), "bytesPerSample");
+    PixelData red(SampleType::kUInt8, SampleLayout::kRgb, 40, 40);
+    for (int i = 0; i < 40 * 40 * 3; ++i)
+        red.Row<uint8_t>(0)[i] = i % 3 == 0 ? 255 : 0;
+    QVERIFY(TestPictures::difference(*image->Pixels(), red) < 1);
+}
+
+void TestImageLoading::greyProfiles()
+{
+    cmsToneCurve *tones = cmsBuildGamma(nullptr, 1.2);
+    const cmsHPROFILE profile = cmsCreateGrayProfile(cmsD50_xyY(), tones);
+    cmsUInt32Number length = 0;
+    cmsSaveProfileToMem(profile, nullptr, &length);
+    std::vector<char> bytes(length);
+    cmsSaveProfileToMem(profile, bytes.data(), &length);
+    cmsCloseProfile(profile);
+    cmsFreeToneCurve(tones);
+
+    writePlainTiff<uint8_t>(path("grey.tif"), "w", PHOTOMETRIC_MINISBLACK, {100}, bytes);
+    const ImagePtr image = LoadFullImage(path("grey.tif"), {}, nullptr);
+    const uint8_t *pixel = image->Pixels()->Row<uint8_t>(0);
+    const int expected = greenOnScreen(bytes, TYPE_GRAY_8, uint8_t(100));
+    QVERIFY(expected > 150);
+    QVERIFY(std::abs(greenOnScreen(image->GetColorSpace()->IccBytes(), TYPE_RGB_8, pixel[0],
+                                   pixel[1], pixel[2]) -
+                     expected) <= 1);
+}
+
+void TestImageLoading::bigTiff()
+{
+    writePlainTiff<uint8_t>(path("big.tif"), "w8", PHOTOMETRIC_RGB, {1, 2, 3});
+    const ImagePtr image = LoadFullImage(path("big.tif"), {}, nullptr);
+    QVERIFY(image);
+    QCOMPARE(image->GetMetadata()->GetOutputOrientation(), std::optional<std::string>("90CW"));
+    ImageStatus status;
+    QVERIFY(!LoadSmallImage(path("big.tif"), &status));
+    QCOMPARE(status.code, ImageStatusCode::NoPreview);
 }
 
 void TestImageLoading::rawFiles()
@@ -387,6 +516,10 @@ void TestImageLoading::sidecar()
     QCOMPARE(orientation("pair.jpg", true), QString("None")); // the file belongs to the raw one
     TestPictures::write(m_folder.filePath("pair.jpg.xmp"), kSidecar);
     QCOMPARE(orientation("pair.jpg", true), QString("270CW"));
+    namespace fs = std::filesystem;
+    fs::last_write_time(path("pair.jpg.xmp"),
+                        fs::last_write_time(path("pair.jpg")) - std::chrono::seconds(1));
+    QCOMPARE(orientation("pair.jpg", true), QString("None")); // saved upright since
 }
 
 void TestImageLoading::progressRunsOnTheCallingThread()

@@ -11,6 +11,7 @@
 #include <csignal>
 #include <cstring>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 using namespace Juv;
@@ -30,6 +31,7 @@ private slots:
     void fullDiskKeepsTheOldFile_data();
     void fullDiskKeepsTheOldFile();
     void readOnlyFolder();
+    void filesOfOthers();
     void linksStayLinks();
     void otherFormatsAreRefused();
 
@@ -122,7 +124,9 @@ void TestImageSaving::everythingSurvives()
     TestPictures::writeTags(file(source), {std::begin(kept), std::end(kept)});
     TestPictures::writeTags(file(source), {{"Exif.Image.Orientation", "6"},
                                            {"Exif.Image.Software", "Camera 1.0"},
+                                           {"Exif.Image.XResolution", "300/1"},
                                            {"Xmp.tiff.Orientation", "6"}});
+    const QByteArray resolution = TestPictures::readTag(file(source), "Exif.Image.XResolution");
 
     const ImagePtr loaded = LoadFullImage(file(source).toStdString(), {}, nullptr);
     ImageStatus status;
@@ -137,6 +141,7 @@ void TestImageSaving::everythingSurvives()
     QCOMPARE(result->GetColorSpace()->IccBytes(), ColorSpace::AdobeRGB()->IccBytes());
     for (const auto &[key, value] : kept)
         QCOMPARE(TestPictures::readTag(file(saved), key), QByteArray(value));
+    QCOMPARE(TestPictures::readTag(file(saved), "Exif.Image.XResolution"), resolution);
     QCOMPARE(TestPictures::readTag(file(saved), "Exif.Image.Orientation"), QByteArray("1"));
     QCOMPARE(TestPictures::readTag(file(saved), "Xmp.tiff.Orientation"), QByteArray("1"));
     QCOMPARE(TestPictures::readTag(file(saved), "Exif.Image.Software"),
@@ -267,6 +272,27 @@ void TestImageSaving::readOnlyFolder()
     QFile::setPermissions(m_folder->path(), QFile::Permissions(0x7700));
     QCOMPARE(TestPictures::read(file("closed.jpg")), before);
     QCOMPARE(TestPictures::read(file("open.jpg")), before);
+}
+
+void TestImageSaving::filesOfOthers()
+{
+    // in a folder where everybody may write, but nobody may replace what isn't his
+    QVERIFY(save("shared.jpg", {{kImageSaveOptionJPEGQuality, 50}}));
+    const QByteArray before = TestPictures::read(file("shared.jpg"));
+    chmod(file("shared.jpg").toLocal8Bit(), 0666);
+    chmod(m_folder->path().toLocal8Bit(), 01777);
+    {
+        const OrdinaryUser user;
+        QVERIFY(save("shared.jpg"));
+    }
+    QVERIFY(TestPictures::read(file("shared.jpg")) != before);
+    QCOMPARE(QFileInfo(file("shared.jpg")).ownerId(), getuid());
+
+    if (getuid() != 0)
+        return;
+    QCOMPARE(chown(file("shared.jpg").toLocal8Bit(), 1234, 1234), 0);
+    QVERIFY(save("shared.jpg"));
+    QCOMPARE(QFileInfo(file("shared.jpg")).ownerId(), 1234u);
 }
 
 void TestImageSaving::linksStayLinks()

@@ -59,6 +59,8 @@ void TestMetadata::tagItems()
     QVERIFY(!metadata->GetTagItem(66));
     QCOMPARE(metadata->ImageKind(), 4);
 
+    const MetadataPtr coded = metadataWith({{"Exif.CanonSi.ISOSpeed", 160}});
+    QCOMPARE(std::get<int>(*coded->GetTagItem(Tag::kIsoSpeed)), 100);
     QCOMPARE(metadataWith({{"Exif.Image.Make", "Scanner"}})->ImageKind(), 0);
     QVERIFY(!Metadata().GetExifRepresentation());
 }
