@@ -14,25 +14,25 @@ namespace {
 
 constexpr int kSmallestSide = 32;
 
-Juv::ImagePtr load(const QString &path, CJuvImageWrapper::LoadKind kind, Juv::ImageStatus *status,
-                   Juv::Progress *progress)
+Juv::ImagePtr load(const QString &path, CJuvImageWrapper::LoadKind kind, int longerSide,
+                   Juv::ImageStatus *status, Juv::Progress *progress)
 {
     using Kind = CJuvImageWrapper::LoadKind;
     const std::string file = path.toStdString();
-    const Juv::Dictionary withSidecar{{Juv::kImageLoadOptionXMPSidecar, true}};
+    const bool withSidecar = kind == Kind::InfoWithSidecar || kind == Kind::Full;
+    const Juv::Dictionary options{{Juv::kImageLoadOptionXMPSidecar, withSidecar},
+                                  {Juv::kImageLoadOptionLongerSide, longerSide}};
     switch (kind) {
     case Kind::Info:
-        return Juv::LoadInfoImage(file, {}, status, progress);
     case Kind::InfoWithSidecar:
-        return Juv::LoadInfoImage(file, withSidecar, status, progress);
+        return Juv::LoadInfoImage(file, options, status, progress);
     case Kind::Preview:
         return Juv::LoadSmallImage(file, status, progress);
     case Kind::FullWithoutSidecar:
-        return Juv::LoadFullImage(file, {}, status, progress);
     case Kind::Full:
         break;
     }
-    return Juv::LoadFullImage(file, withSidecar, status, progress);
+    return Juv::LoadFullImage(file, options, status, progress);
 }
 
 /// What the metadata tells, for some files hold only a part of the picture; else the pixels' size.
@@ -74,13 +74,6 @@ QString refusal(const Juv::ImagePtr &image, Juv::FileFormat format, bool askEngi
     }
 }
 
-/// Null for sRGB, which also stands in for a profile that can't be used.
-Juv::ColorSpacePtr colorSpaceOf(const std::vector<char> &iccProfile)
-{
-    const auto colorSpace = std::make_shared<const Juv::ColorSpace>(iccProfile);
-    return colorSpace->IsValidForReadingData() ? colorSpace : nullptr;
-}
-
 /// From a host that has no file to show, only the XMP text.
 Juv::MetadataPtr metadataFromXmp(const std::string &xmp, const std::vector<char> &iccProfile,
                                  QSize size)
@@ -96,7 +89,8 @@ Juv::MetadataPtr metadataFromXmp(const std::string &xmp, const std::vector<char>
 
 CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFlags flags,
                                                      LoadKind kind, Juv::FileFormat format,
-                                                     Juv::Progress *progress, QString *reason)
+                                                     Juv::Progress *progress, QString *reason,
+                                                     int longerSide)
 {
     if (reason)
         reason->clear();
@@ -117,7 +111,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
                     {});
 
     Juv::ImageStatus status;
-    const Juv::ImagePtr image = load(path, kind, &status, progress);
+    const Juv::ImagePtr image = load(path, kind, longerSide, &status, progress);
     const bool isCancelled = progress && progress->TestCancel();
     if (!image || isCancelled) {
         return fail(QStringLiteral("Error: '%1' loading failed [status: %2]")
@@ -154,7 +148,8 @@ CJuvImageWrapperPtr CJuvImageWrapper::fromBuffer(std::shared_ptr<void> pixels, Q
         Juv::PixelData::CreateShared(std::move(pixels), type, Juv::SampleLayout::kRgb, size.width(),
                                      size.height(), qint64(size.width()) * 3 * bitsPerChannel / 8);
     const Juv::ImagePtr image =
-        data ? Juv::CreateImageFromPixelData(data, colorSpaceOf(iccProfile)) : nullptr;
+        data ? Juv::CreateImageFromPixelData(data, Juv::ColorSpace::FromPicture(iccProfile))
+             : nullptr;
     if (!CHECK(kFunction, image, "failed to create JUV image from pixel data"))
         return nullptr;
 

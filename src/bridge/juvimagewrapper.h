@@ -48,10 +48,13 @@ public:
     };
 
     /// Null on failure; then `reason`, when given, may hold a text for the user.
+    ///
+    /// With a `longerSide` above 0, for thumbnails, a whole picture may come with fewer pixels, but
+    /// with no less than these on its longer side.
     static CJuvImageWrapperPtr createFromFile(const QString &path, LoadFlags flags, LoadKind kind,
                                               Juv::FileFormat format,
                                               Juv::Progress *progress = nullptr,
-                                              QString *reason = nullptr);
+                                              QString *reason = nullptr, int longerSide = 0);
     /// A picture of packed RGB pixels, which it shares, with 8 or 16 bits per channel. Its metadata
     /// comes from the source file, or from the XMP text when there is no such file. Null on
     /// failure.
@@ -66,7 +69,7 @@ public:
     const Juv::ImagePtr &image() const { return m_image; }
     Juv::FileFormat fileFormat() const { return m_fileFormat; }
     ImageCategory imageCategory() const { return m_imageCategory; }
-    /// As stored, before the picture is turned for display.
+    /// Of the whole picture as stored, before it is turned for display.
     QSize actualSize() const { return m_actualSize; }
 
     /// Empty for a picture from a buffer.

@@ -68,10 +68,18 @@ QList<QPointF> orderFourPoints(QList<QPointF> points)
     };
     std::sort(points.begin(), points.end(),
               [&](QPointF a, QPointF b) { return angle(a) > angle(b); });
-    const auto topLeft = std::min_element(points.begin(), points.end(), [](QPointF a, QPointF b) {
-        return a.x() + a.y() < b.x() + b.y();
-    });
-    std::rotate(points.begin(), topLeft, points.end());
+    // From the top left, one diagonal leads right and down; from the next point, right and up.
+    const auto fitsAsTopLeft = [&](int i) {
+        const QPointF falling = points[(i + 2) % 4] - points[i];
+        const QPointF rising = points[(i + 3) % 4] - points[(i + 1) % 4];
+        return falling.x() + falling.y() + rising.x() - rising.y();
+    };
+    int first = 0;
+    for (int i = 1; i < 4; ++i) {
+        if (fitsAsTopLeft(i) > fitsAsTopLeft(first))
+            first = i;
+    }
+    std::rotate(points.begin(), points.begin() + first, points.end());
     return points;
 }
 

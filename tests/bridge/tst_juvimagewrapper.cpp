@@ -19,6 +19,7 @@ private slots:
     void refusalsAreExplained_data();
     void refusalsAreExplained();
     void cancelledLoadingNeedsNoExplanation();
+    void smallerForThumbnails();
     void picturesFromBuffers();
     void buffersOfUnusableSize();
     void metadataOfAnotherFile();
@@ -66,6 +67,15 @@ void TestJuvImageWrapper::cancelledLoadingNeedsNoExplanation()
     QVERIFY(!CJuvImageWrapper::createFromFile(pictureFile("a.jpg"), {}, Kind::Full,
                                               FileFormat::kJpeg, &progress, &reason));
     QVERIFY(reason.isEmpty());
+}
+
+void TestJuvImageWrapper::smallerForThumbnails()
+{
+    const auto picture =
+        CJuvImageWrapper::createFromFile(pictureFile("large.jpg", {800, 600}), {}, Kind::Full,
+                                         FileFormat::kJpeg, nullptr, nullptr, 150);
+    QCOMPARE(picture->image()->Pixels()->Width(), 200);
+    QCOMPARE(picture->actualSize(), QSize(800, 600));
 }
 
 void TestJuvImageWrapper::picturesFromBuffers()

@@ -27,6 +27,8 @@ void TestKeystoningPoints::fourPointsInAnyOrder()
     const Points expected{{10, 10}, {12, 80}, {90, 85}, {95, 12}};
     QCOMPARE(CeUtils::orderKeystoningPoints({{10, 10}, {95, 12}, {90, 85}, {12, 80}}), expected);
     QCOMPARE(CeUtils::orderKeystoningPoints(expected), expected);
+    const Points leaning{{50, 30}, {10, 60}, {60, 90}, {95, 50}};
+    QCOMPARE(CeUtils::orderKeystoningPoints({{60, 90}, {50, 30}, {95, 50}, {10, 60}}), leaning);
     QCOMPARE(CeUtils::orderKeystoningPoints({{0, 0}, {1, 1}, {2, 2}}), Points());
 }
 
