@@ -34,7 +34,7 @@ bool CJuvImageLoaderTask::load(Juv::Progress &progress)
     QString reason;
     runGuarded(id(), [&] {
         m_image = CJuvImageWrapper::createFromFile(path, loadFlags(), loadKind(), sourceFormat(),
-                                                   &progress, &reason);
+                                                   &progress, &reason, longerSide());
     });
     if (m_image)
         return true;

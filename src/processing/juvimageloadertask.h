@@ -22,6 +22,8 @@ protected:
     virtual CJuvImageWrapper::LoadKind loadKind() const = 0;
     virtual CJuvImageWrapper::LoadFlags loadFlags() const;
     virtual Juv::FileFormat sourceFormat() const { return Juv::FileFormat::kNone; }
+    /// How large the picture is needed, for it may load much faster then; 0 for all of it.
+    virtual int longerSide() const { return 0; }
 
     /// Null before it is loaded.
     const CJuvImageWrapperPtr &image() const { return m_image; }
