@@ -35,6 +35,7 @@ public:
 
     operator TIFF *() const { return m_tiff.get(); }
     const std::string &error() const { return m_error; }
+    void forgetError() { m_error.clear(); }
     /// Writes what is left to write.
     void close() { m_tiff.reset(); }
 
@@ -285,7 +286,12 @@ void takeRow(const PixelData &pixels, int y, bool isDeep, uint8_t *to)
 class TiffOutput
 {
 public:
-    TiffOutput(const std::string &path, const char *mode) : m_tiff(path, mode) { check(m_tiff); }
+    TiffOutput(const std::string &path, const char *mode) : m_tiff(path, mode)
+    {
+        if (m_tiff)
+            m_tiff.forgetError(); // it leaves out tags that it doesn't understand
+        check(m_tiff);
+    }
 
     void setUp(bool isDeep, bool isCompressed, const ColorSpacePtr &colorSpace,
                const Exiv2::ExifData &exif)
