@@ -61,6 +61,8 @@ void Previews::requestRegion(View view, const QRect &rect)
 
 void Previews::requestRotated(bool together)
 {
+    m_job.cancelPendingTasks();
+    m_job.cancelRunningTask();
     m_job.addTask(announcedTask("RotationTaskId", Rotation, [=, this](Juv::Progress &progress) {
         const Preview after = m_renderer.lowResolution(View::After, progress);
         const auto showAfter = [=](Previews &self) { self.showLowResolution(View::After, after); };
