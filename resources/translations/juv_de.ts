@@ -332,7 +332,7 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     <name>ViewerWindow</name>
     <message>
         <source>Hide guides</source>
-        <translation type="unfinished">Hilfslinien ausblenden</translation>
+        <translation>Hilfslinien ausblenden</translation>
     </message>
     <message>
         <source>Tools</source>

@@ -332,7 +332,7 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     <name>ViewerWindow</name>
     <message>
         <source>Hide guides</source>
-        <translation type="unfinished">Masquer les repères</translation>
+        <translation>Masquer les repères</translation>
     </message>
     <message>
         <source>Tools</source>

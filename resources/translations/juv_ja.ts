@@ -332,7 +332,7 @@ Do you want to replace it?</source>
     <name>ViewerWindow</name>
     <message>
         <source>Hide guides</source>
-        <translation type="unfinished">ガイドを隠す</translation>
+        <translation>ガイドを隠す</translation>
     </message>
     <message>
         <source>Tools</source>

@@ -332,7 +332,7 @@ Do you want to replace it?</source>
     <name>ViewerWindow</name>
     <message>
         <source>Hide guides</source>
-        <translation type="unfinished">隐藏参考线</translation>
+        <translation>隐藏参考线</translation>
     </message>
     <message>
         <source>Tools</source>

@@ -18,6 +18,7 @@ CBalloonMenuButton::CBalloonMenuButton(QWidget *parent) : QAbstractButton(parent
 {
     setProperty(JUV_NAMESPACE::CustomJuvAppStyle::disableButtonShiftPropertyName(), true);
     setAttribute(Qt::WA_Hover);
+    setFocusPolicy(Qt::TabFocus);
     connect(this, &QAbstractButton::clicked, this, &CBalloonMenuButton::togglePopupMenu);
 }
 
@@ -94,9 +95,12 @@ void CBalloonMenuButton::paintEvent(QPaintEvent *)
                                             : QIcon::Normal;
     icon().paint(&painter, align(image, Qt::AlignLeft), Qt::AlignCenter, mode,
                  isChecked() ? QIcon::On : QIcon::Off);
+    const QPalette::ColorRole ink = hasFocus()     ? QPalette::Link
+                                    : underMouse() ? QPalette::BrightText
+                                                   : QPalette::ButtonText;
     style()->drawItemText(&painter, align(label, Qt::AlignRight),
                           Qt::AlignCenter | Qt::TextHideMnemonic, palette(), isEnabled(), text(),
-                          QPalette::ButtonText);
+                          isEnabled() ? ink : QPalette::ButtonText);
 }
 
 void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const QString &activeOff,

@@ -61,7 +61,8 @@ void CHiDpiPaletteToolButton::paintEvent(QPaintEvent *event)
     QRect target({}, m_size);
     target.moveCenter(rect().center());
     QPainter painter(this);
-    (isChecked() ? m_checkedIcon : m_normalIcon).paint(&painter, target);
+    (isChecked() ? m_checkedIcon : m_normalIcon)
+        .paint(&painter, target, Qt::AlignCenter, isEnabled() ? QIcon::Normal : QIcon::Disabled);
 }
 
 void CHiDpiPaletteToolButton::paintIconAndText()
@@ -96,7 +97,8 @@ void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundR
                                  " border-top-left-radius: %2px; border-bottom-left-radius: %2px;"
                                  " border-top-right-radius: %3px;"
                                  " border-bottom-right-radius: %3px; }"
-                                 "QToolButton:checked { background-color: #666666; }")
+                                 "QToolButton:checked { background-color: #666666; }"
+                                 "QToolButton:focus { border: 1px solid #8cbcda; }")
                              .arg(roundLeftEnd ? "" : "border-left-width: 0px;")
                              .arg(roundLeftEnd ? 4 : 0)
                              .arg(roundRightEnd ? 4 : 0));

@@ -3,6 +3,7 @@
 #include "ui_aboutdlg.h"
 #include "utils/languagemanager.h"
 #include "utils/log.h"
+#include "websitepages.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -16,7 +17,6 @@ using JUV_NAMESPACE::CLanguageManager;
 namespace {
 
 constexpr auto kProduct = "Juv Orthane 5";
-constexpr auto kWebSite = "www.juvlabs.example";
 
 QString versionText()
 {
@@ -29,12 +29,15 @@ QString versionText()
         .arg(CAboutDlg::tr("64 bit"));
 }
 
+// Nothing while there is no web site.
 QString homePageLink()
 {
-    const QString language = CLanguageManager::instance().currentLanguageAbbrv().toLower();
-    return QString("<a href=\"https://%1/%2/redirect/ot5/about\"><span style=\"text-decoration: "
-                   "underline; color:#8cbcda;\">%1</span></a>")
-        .arg(kWebSite, language);
+    const QUrl page = websitePageUrl(WebsitePage::About);
+    if (page.isEmpty())
+        return {};
+    return QString("<a href=\"%1\"><span style=\"text-decoration: underline; color:#8cbcda;\">%2"
+                   "</span></a>")
+        .arg(page.toString(QUrl::FullyEncoded), page.host());
 }
 
 // In English when there is none in this language.
@@ -106,7 +109,9 @@ void CAboutDlg::retranslate()
     setWindowTitle(windowTitle().arg(kProduct));
     m_ui->aboutLabel->setText(versionText());
     m_ui->verticalLabel->setText(tr("© Juv Labs. All rights reserved."));
-    m_ui->lbVisitJuvHomePage->setText(homePageLink());
+    const QString link = homePageLink();
+    m_ui->lbVisitJuvHomePage->setText(link);
+    m_ui->lbVisitJuvHomePage->setVisible(!link.isEmpty());
 }
 
 // The agreement is there at once; the long texts of others follow while the user already reads.

@@ -7,6 +7,7 @@
 #include <QFileDialog>
 #include <QHeaderView>
 #include <QPushButton>
+#include <QSplitter>
 #include <QTreeView>
 
 #include <algorithm>
@@ -14,10 +15,12 @@
 namespace JUV_NAMESPACE {
 namespace {
 
-// The chooser opens too small to show names beside sizes and dates.
+// The chooser opens too small to show places, and names beside sizes and dates.
 void makeRoom(QFileDialog &dialog)
 {
     dialog.resize(dialog.size().expandedTo({860, 540}));
+    if (auto *splitter = dialog.findChild<QSplitter *>(); splitter && splitter->sizes()[0] < 160)
+        splitter->setSizes({160, 700});
     if (const auto *files = dialog.findChild<QTreeView *>())
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
@@ -61,7 +64,8 @@ public:
         for (const QString &one : m_given)
             m_shown += FileFilters::withCapitals(one);
         dialog.setOption(QFileDialog::HideNameFilterDetails);
-        dialog.setNameFilters(m_shown);
+        if (!m_shown.isEmpty()) // or folders would lose theirs
+            dialog.setNameFilters(m_shown);
         if (selected && m_given.contains(*selected))
             dialog.selectNameFilter(m_shown.at(m_given.indexOf(*selected)));
     }
@@ -87,6 +91,7 @@ QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &
 {
     QFileDialog dialog(parent, caption, folder);
     dialog.setFileMode(mode);
+    dialog.setOption(QFileDialog::ShowDirsOnly, mode == QFileDialog::Directory);
     makeRoom(dialog);
     const Filters filters(dialog, filter, selectedFilter);
     if (!dialog.exec())
@@ -149,7 +154,7 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
 QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &caption,
                                              const QString &folder)
 {
-    return QFileDialog::getExistingDirectory(parent, caption, folder);
+    return filesToOpen(parent, caption, folder, {}, nullptr, QFileDialog::Directory).value(0);
 }
 
 QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &caption,

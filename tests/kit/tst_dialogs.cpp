@@ -4,6 +4,7 @@
 #include "modaldialog.h"
 #include "support/testsuite.h"
 #include "utils/languagemanager.h"
+#include "utils/settings.h"
 
 #include <QDir>
 #include <QFile>
@@ -13,6 +14,7 @@
 #include <QTextBrowser>
 
 using JUV_NAMESPACE::CLanguageManager;
+using JUV_NAMESPACE::CSettings;
 
 /// The dialogs that stand alone: host warning, about box and last messages.
 class TestDialogs : public QObject
@@ -23,6 +25,7 @@ private slots:
     void hostWarningTellsWhetherToQuit_data();
     void hostWarningTellsWhetherToQuit();
     void aboutBoxShowsAllLicences();
+    void aboutBoxLinksToTheWebSite();
     void aboutBoxClosesWhenTheUserLeavesIt();
     void openDialogsFollowTheLanguage();
     void lastMessagesShow();
@@ -64,6 +67,18 @@ void TestDialogs::aboutBoxShowsAllLicences()
     QTRY_VERIFY(!dialog);
 
     delete new CAboutDlg; // while it still reads
+}
+
+void TestDialogs::aboutBoxLinksToTheWebSite()
+{
+    const auto link = [] { return CAboutDlg().findChild<QLabel *>("lbVisitJuvHomePage")->text(); };
+    QVERIFY(link().isEmpty());
+    CSettings().setValue("websiteRoot", "https://www.juvlabs.example");
+    const QString text = link();
+    CSettings().remove("websiteRoot");
+    QVERIFY2(text.contains("\"https://www.juvlabs.example/en/redirect/ot5/about\"") &&
+                 text.contains(">www.juvlabs.example<"),
+             qPrintable(text));
 }
 
 void TestDialogs::aboutBoxClosesWhenTheUserLeavesIt()

@@ -3,12 +3,7 @@
 #include <QUrl>
 
 /// The pages of the maker's web site that the program opens.
-enum class WebsitePage {
-    Home = 0,
-    Learning = 3,
-    SuggestModule = 8,
-    UserGuide = 9,
-};
+enum class WebsitePage { Home, About, Learning, SuggestModule, UserGuide };
 
 /// In the user's language. Empty while the settings name no site: then offer no such page.
 QUrl websitePageUrl(WebsitePage page);

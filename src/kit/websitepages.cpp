@@ -10,6 +10,8 @@ QString pathOf(WebsitePage page)
     switch (page) {
     case WebsitePage::Home:
         return "home";
+    case WebsitePage::About:
+        return "about";
     case WebsitePage::Learning:
         return "learning";
     case WebsitePage::SuggestModule:
