@@ -52,7 +52,7 @@ ARWidget::ARWidget(QWidget *parent)
         new QRegularExpressionValidator(QRegularExpression(ARModel::ratioPattern()), m_edit));
 
     // The window's shortcuts for these keys would take them away.
-    ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter});
+    ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape});
     ShortcutOverrideFilter::installAt(*m_comboBox->view(), {Qt::Key_Return, Qt::Key_Enter});
 
     connect(m_comboBox, &QComboBox::activated, this, [this](int row) { selectEntry(row, true); });
@@ -167,8 +167,8 @@ void ARWidget::confirmTyped()
         selectEntry(m_model->addRatio(*ratio), true);
 }
 
-// Sees the whole application while the user types: a press anywhere else ends it, as does the loss
-// of the focus.
+// Sees the whole application while the user types: a press anywhere else ends it, as do the loss of
+// the focus and the keys that would reach the list or the dialog around it.
 bool ARWidget::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress) {
@@ -177,6 +177,12 @@ bool ARWidget::eventFilter(QObject *watched, QEvent *event)
             stopTyping();
     } else if (event->type() == QEvent::FocusOut && watched == m_edit) {
         stopTyping();
+    } else if (event->type() == QEvent::KeyPress && watched == m_edit) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key == Qt::Key_Escape || key == Qt::Key_Up || key == Qt::Key_Down) {
+            stopTyping();
+            return true;
+        }
     }
     return QWidget::eventFilter(watched, event);
 }

@@ -93,7 +93,7 @@ CBubbleWidget::CBubbleWidget(CESlider &slider, ColorBubbleCESlider::BubbleStyle 
                 " color: %1; }")
             .arg(style == ColorBubbleCESlider::WhiteText ? "#ffffff" : "#ababab"));
     m_edit->installEventFilter(this);
-    ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter});
+    ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape});
     connect(m_edit, &QLineEdit::textEdited, this, &CBubbleWidget::applyText);
     connect(m_edit, &QLineEdit::textChanged, this, &CBubbleWidget::fitText);
     setEditing(false);
@@ -239,11 +239,13 @@ bool CBubbleWidget::eventFilter(QObject *watched, QEvent *event)
     switch (event->type()) {
     case QEvent::KeyPress: {
         const int key = static_cast<QKeyEvent *>(event)->key();
-        if (key != Qt::Key_Return && key != Qt::Key_Enter)
+        const bool confirmed = key == Qt::Key_Return || key == Qt::Key_Enter;
+        if (!confirmed && key != Qt::Key_Escape) // which would close the dialog around
             break;
         setEditing(false);
         m_slider.slider()->setFocus();
-        emit m_slider.slider()->changedManually();
+        if (confirmed)
+            emit m_slider.slider()->changedManually();
         return true;
     }
     case QEvent::MouseButtonDblClick:

@@ -17,6 +17,7 @@ private slots:
     void parsing();
     void aTypedRatioIsChosenAndKept();
     void aRatioOfTheListIsNotAddedAgain();
+    void leavingRestoresTheRatioInForce_data();
     void leavingRestoresTheRatioInForce();
     void onlyTheLatestFiveAreKept();
 
@@ -103,13 +104,25 @@ void TestARWidget::aRatioOfTheListIsNotAddedAgain()
     QCOMPARE(m_widget->comboBox()->count(), rows);
 }
 
+void TestARWidget::leavingRestoresTheRatioInForce_data()
+{
+    QTest::addColumn<int>("key");
+    QTest::newRow("press elsewhere") << 0;
+    QTest::newRow("escape") << int(Qt::Key_Escape);
+    QTest::newRow("back up the list") << int(Qt::Key_Up);
+}
+
 void TestARWidget::leavingRestoresTheRatioInForce()
 {
+    QFETCH(int, key);
     m_widget->selectEntry(2, false);
     const QSignalSpy changes(m_widget, &ARWidget::aspectRatioChanged);
     m_widget->selectEntry(addCustomRow(), true);
     QTest::keyClicks(m_edit, "7/");
-    QTest::mouseClick(m_window.get(), Qt::LeftButton, {}, m_window->rect().bottomLeft());
+    if (key == 0)
+        QTest::mouseClick(m_window.get(), Qt::LeftButton, {}, m_window->rect().bottomLeft());
+    else
+        QTest::keyClick(m_edit, Qt::Key(key));
     QVERIFY(m_edit->isHidden());
     QCOMPARE(m_widget->comboBox()->currentText(), "16/9");
     QCOMPARE(m_widget->currentAspectRatioIndex(), 2);

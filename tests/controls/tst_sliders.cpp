@@ -177,6 +177,11 @@ void TestSliders::aTypedValueMovesTheSlider()
     QCOMPARE(m_slider->getLogicValue(), -12.5);
     QVERIFY(m_slider->slider()->hasFocus());
     QCOMPARE(shortcuts.size(), 0);
+
+    editor = openEditor();
+    QTest::keyClick(editor, Qt::Key_Escape);
+    QVERIFY(m_slider->slider()->hasFocus());
+    QCOMPARE(m_slider->getLogicValue(), -12.5);
 }
 
 void TestSliders::returnKeepsAnUntouchedValue()
