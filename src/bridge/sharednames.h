@@ -1,10 +1,8 @@
 #pragma once
 
-#include <QString>
+#include "utils/productname.h"
 
 // Names that several rooms must spell alike.
-
-inline const QString kProductName = QStringLiteral("Juv Orthane 5");
 
 /// How the program was started.
 namespace ApplicationModes {

@@ -23,7 +23,7 @@ ARModel::ARModel(const QList<AspectRatio> &ratios, QObject *parent)
     : QAbstractListModel(parent), m_rows(ratios)
 {
     m_rows.append({"--separator--", kNoRatio});
-    m_rows.append({tr("Add Custom..."), kNoRatio});
+    m_rows.append({"", kNoRatio});
     m_firstCustomRow = m_rows.size();
     loadCustomRatios();
 }
@@ -64,7 +64,8 @@ QVariant ARModel::data(const QModelIndex &index, int role) const
         return {};
     switch (role) {
     case Qt::DisplayRole:
-        return m_rows[index.row()].label;
+        // Asked for anew, as the language may change.
+        return index.row() == addCustomRow() ? tr("Add Custom...") : m_rows[index.row()].label;
     case Qt::SizeHintRole:
         return QSize(100, index.row() == separatorRow() ? 1 : 24);
     default:

@@ -3,6 +3,7 @@
 #include "ui_aboutdlg.h"
 #include "utils/languagemanager.h"
 #include "utils/log.h"
+#include "utils/productname.h"
 #include "websitepages.h"
 
 #include <QCoreApplication>
@@ -15,8 +16,6 @@
 using JUV_NAMESPACE::CLanguageManager;
 
 namespace {
-
-constexpr auto kProduct = "Juv Orthane 5";
 
 QString versionText()
 {
@@ -71,7 +70,7 @@ CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
     m_ui->label_2->setFixedSize(m_ui->label_2->sizeHint());
     m_ui->label_6->load(pictures + "OT.svg");
     m_ui->label_6->setFixedSize(m_ui->label_6->sizeHint());
-    m_ui->label_1->setText(kProduct);
+    m_ui->label_1->setText(kProductName);
     m_ui->verticalLabel->setLeftMargin(12);
     m_ui->verticalLabel->setTopMargin(2);
     m_ui->lbVisitJuvPatentsPage->document()->setDocumentMargin(0);
@@ -106,7 +105,7 @@ bool CAboutDlg::event(QEvent *event)
 void CAboutDlg::retranslate()
 {
     m_ui->retranslateUi(this);
-    setWindowTitle(windowTitle().arg(kProduct));
+    setWindowTitle(windowTitle().arg(kProductName));
     m_ui->aboutLabel->setText(versionText());
     m_ui->verticalLabel->setText(tr("© Juv Labs. All rights reserved."));
     const QString link = homePageLink();

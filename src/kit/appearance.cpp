@@ -59,9 +59,10 @@ void loadFonts()
 
     // Style sheets and painters also ask for these names, a family for each weight.
     constexpr std::pair<const char *, const char *> kSubstitutes[] = {
-        {"RobotoRegular", "Roboto"},          {"RobotoMedium", "Roboto Medium"},
-        {"RobotoLight", "Roboto Light"},      {"RobotoBold", "Roboto"},
-        {"OpenSansLight", "Open Sans Light"}, {"Maven Pro", "Open Sans"},
+        {"RobotoRegular", "Roboto"},
+        {"RobotoMedium", "Roboto Medium"},
+        {"RobotoLight", "Roboto Light"},
+        {"OpenSansLight", "Open Sans Light"},
     };
     for (const auto &[family, substitute] : kSubstitutes)
         QFont::insertSubstitution(family, substitute);

@@ -1,5 +1,7 @@
 #include "errstrings.h"
 
+#include "utils/productname.h"
+
 #include <QApplication>
 #include <QDir>
 #include <QMessageBox>
@@ -16,7 +18,6 @@ constexpr size_t kReserve = 8 << 20; // enough for a message box with its fonts
 
 void CErrStrings::Retranslate()
 {
-    const QString product = "Juv Orthane 5";
     const QString volume = QDir::toNativeSeparators(QStorageInfo(QDir::tempPath()).rootPath());
     m_title = QObject::tr("Error");
     m_smallFreeSpace = QObject::tr("Windows small space message on drive %1").arg(volume);
@@ -24,7 +25,7 @@ void CErrStrings::Retranslate()
     m_outOfMemoryInHost =
         QObject::tr("%1 has run out of memory. The application may now become unstable. Please "
                     "close %2 and Photoshop, quit all other programs running, and try again.")
-            .arg(product, product);
+            .arg(kProductName, kProductName);
     m_unhandledException = QObject::tr("Unhandled exception. Program will be closed.");
     m_reserve = std::make_unique_for_overwrite<char[]>(kReserve);
 }

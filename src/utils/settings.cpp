@@ -1,6 +1,7 @@
 #include "settings.h"
 
 #include "log.h"
+#include "productname.h"
 #include "storagelocation.h"
 #include "temporarysettings.h"
 
@@ -12,7 +13,7 @@ QPointer<CTemporarySettings> CSettings::m_tempSettings;
 
 CSettings::CSettings(QObject *parent, bool persistentOnly)
     : QObject(parent),
-      m_store(QSettings::IniFormat, QSettings::UserScope, "Juv Labs", "Juv Orthane 5"),
+      m_store(QSettings::IniFormat, QSettings::UserScope, "Juv Labs", kProductName),
       m_persistentOnly(persistentOnly)
 {
     if (!m_tempSettings)

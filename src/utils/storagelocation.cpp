@@ -1,6 +1,7 @@
 #include "storagelocation.h"
 
 #include "log.h"
+#include "productname.h"
 #include "settings.h"
 
 #include <QCoreApplication>
@@ -12,8 +13,6 @@
 namespace JUV_NAMESPACE {
 
 namespace {
-
-constexpr char kProduct[] = "Juv Orthane 5";
 
 // Set once by the starting thread, then read by all.
 struct Paths
@@ -65,7 +64,7 @@ QString luaResourcePath(const char *fileName, const char *label)
 void CStorageLocation::initializeFromPreferencesFile(const QString &preferencesPath)
 {
     setPreferencesFilePath(preferencesPath);
-    const QString defaultDirectory = dataLocationInUserFolder(kProduct, true);
+    const QString defaultDirectory = dataLocationInUserFolder(kProductName, true);
     setDataDirectory(
         CSettings::getStringFromPreferencesFile("GlobalSettings/DataDirectory", defaultDirectory));
     // The defaults below lie in the data directory.
@@ -86,7 +85,7 @@ void CStorageLocation::logInformation()
 
 QString CStorageLocation::getDefaultPreferencesFilePath()
 {
-    return dataLocationInUserFolder(kProduct, true) + "Preferences.ini";
+    return dataLocationInUserFolder(kProductName, true) + "Preferences.ini";
 }
 
 void CStorageLocation::setPreferencesFilePath(const QString &path)
@@ -181,7 +180,7 @@ const QString &CStorageLocation::crashTempFilesPath()
 const QString &CStorageLocation::commonLocation()
 {
     static const QString s_path =
-        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + '/' + kProduct;
+        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + '/' + kProductName;
     createPathIfNotExists(s_path);
     return s_path;
 }
