@@ -156,11 +156,13 @@ void CBubbleWidget::setEditing(bool editing)
 {
     if (!m_edit)
         return;
+    showValue(); // the language, and so the decimal point, may have changed since
     m_edit->setReadOnly(!editing);
     m_edit->setAttribute(Qt::WA_TransparentForMouseEvents, !editing);
     m_edit->setFocusPolicy(editing ? Qt::StrongFocus : Qt::NoFocus);
     if (editing) {
-        acceptNumbers();
+        delete m_edit->validator();
+        m_edit->setValidator(m_slider.shownNumbers().createValidator(m_edit));
         m_edit->selectAll();
         m_edit->setFocus();
     } else {
@@ -169,21 +171,11 @@ void CBubbleWidget::setEditing(bool editing)
     }
 }
 
-void CBubbleWidget::acceptNumbers()
-{
-    const RangeMapper numbers = m_slider.shownNumbers();
-    delete m_edit->validator();
-    m_edit->setValidator(numbers.createValidator(m_edit));
-    m_edit->setMaxLength(
-        std::max({qsizetype(5), m_slider.visualValueToBubbleString(numbers.minimum()).size(),
-                  m_slider.visualValueToBubbleString(numbers.maximum()).size()}));
-}
-
 void CBubbleWidget::applyText(const QString &text)
 {
     if (!m_edit->hasAcceptableInput())
         return; // a minus, say, that waits for its number
-    if (const auto position = m_slider.shownNumbers().mapToVisual(locale().toDouble(text)))
+    if (const auto position = m_slider.shownNumbers().mapToVisual(QLocale().toDouble(text)))
         m_slider.setVisualValue(*position);
     emit m_slider.slider()->changedManually();
 }
@@ -210,7 +202,7 @@ bool CBubbleWidget::event(QEvent *event)
     case QEvent::Show:
         VisibleBubbles::instance().add(this);
         raise();
-        place();
+        showValue();
         break;
     case QEvent::Hide:
         VisibleBubbles::instance().remove(this);

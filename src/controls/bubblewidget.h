@@ -37,7 +37,6 @@ protected:
 private:
     bool isEditing() const;
     void setEditing(bool editing);
-    void acceptNumbers();
     void applyText(const QString &text);
     void showValue();
     void fitText();

@@ -94,7 +94,7 @@ QString CESlider::visualValueToBubbleString(int position) const
 {
     const QVariant number = shownNumbers().mapToLogic(position);
     if (number.typeId() == QMetaType::Double)
-        return locale().toString(number.toDouble(), 'f', 1);
+        return QLocale().toString(number.toDouble(), 'f', 1);
     return QString::number(number.toInt());
 }
 

@@ -26,6 +26,7 @@ private slots:
     void keysAndWheelChangeTheValue();
     void theWheelScrollsPastSlidersNotClicked();
     void aTypedValueMovesTheSlider();
+    void numbersFollowTheLanguage();
     void returnKeepsAnUntouchedValue();
     void theBubbleComesAndGoes();
     void theBubbleDiesWithItsSlider();
@@ -182,6 +183,17 @@ void TestSliders::aTypedValueMovesTheSlider()
     QTest::keyClick(editor, Qt::Key_Escape);
     QVERIFY(m_slider->slider()->hasFocus());
     QCOMPARE(m_slider->getLogicValue(), -12.5);
+}
+
+void TestSliders::numbersFollowTheLanguage()
+{
+    m_slider->setValue(-12.5, false);
+    QTest::mouseClick(m_slider->slider(), Qt::LeftButton, {}, handle());
+    QLocale::setDefault(QLocale::German); // while the window is open
+    QLineEdit *editor = openEditor();
+    QCOMPARE(editor->text(), "-12,5");
+    QTest::keyClicks(editor, "7,5");
+    QCOMPARE(m_slider->getLogicValue(), 7.5);
 }
 
 void TestSliders::returnKeepsAnUntouchedValue()
