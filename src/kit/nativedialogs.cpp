@@ -64,8 +64,7 @@ public:
         for (const QString &one : m_given)
             m_shown += FileFilters::withCapitals(one);
         dialog.setOption(QFileDialog::HideNameFilterDetails);
-        if (!m_shown.isEmpty()) // or folders would lose theirs
-            dialog.setNameFilters(m_shown);
+        dialog.setNameFilters(m_shown);
         if (selected && m_given.contains(*selected))
             dialog.selectNameFilter(m_shown.at(m_given.indexOf(*selected)));
     }
@@ -91,7 +90,6 @@ QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &
 {
     QFileDialog dialog(parent, caption, folder);
     dialog.setFileMode(mode);
-    dialog.setOption(QFileDialog::ShowDirsOnly, mode == QFileDialog::Directory);
     makeRoom(dialog);
     const Filters filters(dialog, filter, selectedFilter);
     if (!dialog.exec())
@@ -154,7 +152,7 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
 QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &caption,
                                              const QString &folder)
 {
-    return filesToOpen(parent, caption, folder, {}, nullptr, QFileDialog::Directory).value(0);
+    return QFileDialog::getExistingDirectory(parent, caption, folder);
 }
 
 QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &caption,
