@@ -32,6 +32,19 @@ inline Float8 load8(const uint16_t *from)
     const __m128i samples = _mm_loadu_si128(reinterpret_cast<const __m128i *>(from));
     return Float8(_mm256_cvtepi32_ps(_mm256_cvtepu16_epi32(samples)));
 }
+
+struct EightSums
+{
+    Float8 sums{};
+
+    template <typename Sample>
+    void add(const Sample *samples, float weight)
+    {
+        sums += load8(samples) * weight;
+    }
+    Float4 low() const { return __builtin_shufflevector(sums, sums, 0, 1, 2, 3); }
+    Float4 high() const { return __builtin_shufflevector(sums, sums, 4, 5, 6, 7); }
+};
 #else
 inline Float4 load4(const uint16_t *from)
 {
@@ -44,13 +57,21 @@ inline Float4 load4(const uint8_t *from)
     const __m128i samples = _mm_unpacklo_epi8(_mm_loadu_si32(from), zero);
     return Float4(_mm_cvtepi32_ps(_mm_unpacklo_epi16(samples, zero)));
 }
-template <typename Sample>
-inline Float8 load8(const Sample *from)
+
+// Compilers emulate wider vectors in memory, which takes three times as long.
+struct EightSums
 {
-    const Float4 low = load4(from);
-    const Float4 high = load4(from + 4);
-    return __builtin_shufflevector(low, high, 0, 1, 2, 3, 4, 5, 6, 7);
-}
+    std::array<Float4, 2> sums{};
+
+    template <typename Sample>
+    void add(const Sample *samples, float weight)
+    {
+        sums[0] += load4(samples) * weight;
+        sums[1] += load4(samples + 4) * weight;
+    }
+    Float4 low() const { return sums[0]; }
+    Float4 high() const { return sums[1]; }
+};
 #endif
 
 inline Float8 held(Float8 values, float limit)
@@ -63,23 +84,22 @@ inline Float8 held(Float8 values, float limit)
 template <typename Sample, int Channels>
 struct FourPixels
 {
-    Float8 first{};
+    EightSums first;
     Float4 rest{};
 
     void add(const Sample *line, float weight)
     {
-        first += load8(line) * weight;
+        first.add(line, weight);
         rest += load4(line + 8) * weight;
     }
     Float4 sum(Float4 weights) const
     {
-        const Float8 a = first * __builtin_shufflevector(weights, weights, 0, 0, 0, 1, 1, 1, 2, 2);
-        const Float4 b = rest * __builtin_shufflevector(weights, weights, 2, 3, 3, 3);
-        const Float4 low = __builtin_shufflevector(a, a, 0, 1, 2, 3);
-        const Float4 high = __builtin_shufflevector(a, a, 4, 5, 6, 7);
-        return low + __builtin_shufflevector(low, high, 3, 4, 5, 5) +
-               __builtin_shufflevector(high, b, 2, 3, 4, 4) +
-               __builtin_shufflevector(b, b, 1, 2, 3, 3);
+        const Float4 a = first.low() * __builtin_shufflevector(weights, weights, 0, 0, 0, 1);
+        const Float4 b = first.high() * __builtin_shufflevector(weights, weights, 1, 1, 2, 2);
+        const Float4 c = rest * __builtin_shufflevector(weights, weights, 2, 3, 3, 3);
+        return a + __builtin_shufflevector(a, b, 3, 4, 5, 5) +
+               __builtin_shufflevector(b, c, 2, 3, 4, 4) +
+               __builtin_shufflevector(c, c, 1, 2, 3, 3);
     }
 };
 
@@ -87,21 +107,19 @@ struct FourPixels
 template <typename Sample>
 struct FourPixels<Sample, 4>
 {
-    Float8 first{};
-    Float8 rest{};
+    EightSums first;
+    EightSums rest;
 
     void add(const Sample *line, float weight)
     {
-        first += load8(line) * weight;
-        rest += load8(line + 8) * weight;
+        first.add(line, weight);
+        rest.add(line + 8, weight);
     }
     Float4 sum(Float4 weights) const
     {
-        const Float8 both =
-            first * __builtin_shufflevector(weights, weights, 0, 0, 0, 0, 1, 1, 1, 1) +
-            rest * __builtin_shufflevector(weights, weights, 2, 2, 2, 2, 3, 3, 3, 3);
-        return __builtin_shufflevector(both, both, 2, 1, 0, 3) +
-               __builtin_shufflevector(both, both, 6, 5, 4, 7);
+        const Float4 color = first.low() * weights[0] + first.high() * weights[1] +
+                             rest.low() * weights[2] + rest.high() * weights[3];
+        return __builtin_shufflevector(color, color, 2, 1, 0, 3);
     }
 };
 
