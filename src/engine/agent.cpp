@@ -103,14 +103,17 @@ bool Agent::SetProfile(CalibrationModulePtr module)
 {
     if (!m_data->picture)
         return false;
-    m_data->picture->setModule(std::move(module));
+    const auto exif = m_data->picture->image().GetMetadata()->GetExifRepresentation();
+    m_data->picture->setModule(std::move(module), exif.get());
     return true;
 }
 
-// A module holds one calibration, which leaves the capture nothing to decide.
-bool Agent::SetProfileWithImageInfo(CalibrationModulePtr module, const Exif &)
+bool Agent::SetProfileWithImageInfo(CalibrationModulePtr module, const Exif &exif)
 {
-    return SetProfile(std::move(module));
+    if (!m_data->picture)
+        return false;
+    m_data->picture->setModule(std::move(module), &exif);
+    return true;
 }
 
 bool ThreadGraph::Run(Progress *progress)

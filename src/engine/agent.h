@@ -106,6 +106,7 @@ public:
     /// The calibration module that automatic lens correction uses; null for none.
     CalibrationModulePtr GetProfile() const;
     bool SetProfile(CalibrationModulePtr module);
+    /// For pictures that have lost the description of their capture.
     bool SetProfileWithImageInfo(CalibrationModulePtr module, const Exif &exif);
 
 private:

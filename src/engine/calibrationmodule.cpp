@@ -1,10 +1,9 @@
 #include "calibrationmodule.h"
 
-#include "framework/logging.h"
-
 #include <algorithm>
 #include <cmath>
 #include <fstream>
+#include <functional>
 #include <sstream>
 
 namespace Juv {
@@ -67,50 +66,80 @@ CalibrationModule::CalibrationModule(std::string path, std::optional<int> index)
 
 bool CalibrationModule::Load()
 {
+    m_calibrations.clear();
     std::ifstream file(m_path);
     std::string line;
     if (!std::getline(file, line) || trimmed(line) != kFirstLine)
         return false;
 
-    int section = -1;
-    const int wanted = m_index.value_or(0);
-    while (section <= wanted && std::getline(file, line)) {
+    std::vector<Calibration> found;
+    while (std::getline(file, line)) {
         line = trimmed(line);
         if (line == kSection)
-            ++section;
+            found.emplace_back();
         const size_t sign = line.find('=');
-        if (section != wanted || sign == std::string::npos)
+        if (found.empty() || sign == std::string::npos)
             continue;
+        Calibration &calibration = found.back();
         const std::string key = trimmed(line.substr(0, sign));
         const std::string value = trimmed(line.substr(sign + 1));
         if (key == "body")
-            m_body = value;
+            calibration.body = value;
         else if (key == "lens")
-            m_lens = value;
+            calibration.lens = value;
         else if (key == "focal length" && numbers(value).size() == 1)
-            m_focalLength = numbers(value).front();
+            calibration.focalLength = numbers(value).front();
         else if (key == "radial")
-            m_radial = numbers(value);
+            calibration.radial = numbers(value);
     }
-    const auto isSound = [](double value) { return std::abs(value) < 10; };
-    return !m_radial.empty() && m_radial.size() <= kMostCoefficients &&
-           std::all_of(m_radial.begin(), m_radial.end(), isSound);
+    if (m_index) {
+        if (*m_index < 0 || *m_index >= static_cast<int>(found.size()))
+            return false;
+        found = {found[*m_index]};
+    }
+    if (found.empty() ||
+        !std::all_of(found.begin(), found.end(), std::mem_fn(&Calibration::isSound)))
+        return false;
+    m_calibrations = std::move(found);
+    return true;
 }
 
 bool CalibrationModule::ValidateImage(const Exif &exif, const Image &) const
 {
+    return std::any_of(m_calibrations.begin(), m_calibrations.end(),
+                       [&](const Calibration &calibration) { return calibration.fits(exif); });
+}
+
+std::vector<double> CalibrationModule::RadialCoefficients(const Exif *exif) const
+{
+    for (const Calibration &calibration : m_calibrations) {
+        if (exif && calibration.fits(*exif))
+            return calibration.radial;
+    }
+    return m_calibrations.empty() ? std::vector<double>() : m_calibrations.front().radial;
+}
+
+bool CalibrationModule::Calibration::isSound() const
+{
+    return !radial.empty() && radial.size() <= kMostCoefficients &&
+           std::all_of(radial.begin(), radial.end(),
+                       [](double value) { return std::abs(value) < 10; });
+}
+
+bool CalibrationModule::Calibration::fits(const Exif &exif) const
+{
     const std::string maker = textOf(exif, "Exif.Image.Make");
     const std::string model = textOf(exif, "Exif.Image.Model");
-    if (!m_body.empty() && !isSame(m_body, model) && !isSame(m_body, maker + ' ' + model))
+    if (!body.empty() && !isSame(body, model) && !isSame(body, maker + ' ' + model))
         return false;
-    const std::string lens = textOf(exif, "Exif.Photo.LensModel");
-    if (!m_lens.empty() && !lens.empty() && !isSame(m_lens, lens))
+    const std::string usedLens = textOf(exif, "Exif.Photo.LensModel");
+    if (!lens.empty() && !usedLens.empty() && !isSame(lens, usedLens))
         return false;
 
     const auto item = exif.GetValue("Exif.Photo.FocalLength");
-    const double *const focalLength = item ? std::get_if<double>(&*item) : nullptr;
-    return !focalLength || m_focalLength <= 0 ||
-           std::abs(*focalLength - m_focalLength) <= kNearFocalLength * m_focalLength;
+    const double *const usedLength = item ? std::get_if<double>(&*item) : nullptr;
+    return !usedLength || focalLength <= 0 ||
+           std::abs(*usedLength - focalLength) <= kNearFocalLength * focalLength;
 }
 
 } // namespace Juv

@@ -87,7 +87,7 @@ std::vector<PointD> rectangleOutline(double width, double height, int pointsPerS
     return outline;
 }
 
-LensCurve distortionCurve(const LensParameters &lens, const CalibrationModulePtr &module)
+LensCurve distortionCurve(const LensParameters &lens, std::vector<double> measured)
 {
     const double strength = lens.distortionStrength;
     if (lens.distortion == "Barrel")
@@ -96,18 +96,17 @@ LensCurve distortionCurve(const LensParameters &lens, const CalibrationModulePtr
         return {LensCurve::Kind::Pincushion, {0.2 * strength}};
     if (lens.distortion == "Fisheye")
         return {LensCurve::Kind::Fisheye, {1.2 * strength}};
-    if (lens.distortion != "Auto" || !module)
+    if (lens.distortion != "Auto")
         return {};
-    std::vector<double> coefficients = module->RadialCoefficients();
-    for (double &coefficient : coefficients)
+    for (double &coefficient : measured)
         coefficient *= strength;
-    return {LensCurve::Kind::Polynomial, std::move(coefficients)};
+    return {LensCurve::Kind::Polynomial, std::move(measured)};
 }
 
 LensMap lensMap(const LensParameters &lens, const PictureFacts &facts)
 {
     LensMap map;
-    map.distortion = {distortionCurve(lens, facts.module),
+    map.distortion = {distortionCurve(lens, facts.lensCoefficients),
                       std::hypot(facts.size.width, facts.size.height) / 2};
     const double focalLength = focalLengthInPixels(facts.size, facts.focalLength35);
     if (lens.radial > 0)
@@ -251,7 +250,8 @@ cv::Matx33d fitCanvas(const cv::Matx33d &matrix, const std::vector<PointD> &want
 std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size canvas, double ratio,
                                     PointD middle)
 {
-    const RectD rect = LargestRectangle(picture, ratio, middle);
+    const RectD frame{0, 0, double(canvas.width), double(canvas.height)};
+    const RectD rect = LargestRectangle(picture, ratio, middle, frame);
     const auto fraction = [](double length, int whole) {
         const double value = std::clamp(length / whole, 0.0, 1.0);
         constexpr double kNothing = 1e-4; // less than any pixel

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "calibrationmodule.h"
 #include "corrections.h"
 #include "linefinder.h"
 #include "picturegeometry.h"
@@ -17,9 +16,9 @@ namespace Juv {
 struct PictureFacts
 {
     Size size;
-    std::optional<double> focalLength35; ///< millimetres on 24 by 36 mm film
-    CalibrationModulePtr module;
-    std::shared_ptr<const WarpMap> warp = {}; ///< made from the corrections' grids
+    std::optional<double> focalLength35;       ///< millimetres on 24 by 36 mm film
+    std::vector<double> lensCoefficients = {}; ///< measured, of the curve's polynomial
+    std::shared_ptr<const WarpMap> warp = {};  ///< made from the corrections' grids
 };
 
 using Lines = std::shared_ptr<const std::vector<LineSegment>>;

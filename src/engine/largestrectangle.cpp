@@ -27,8 +27,14 @@ struct Height
     double free() const { return bottom - top; }
 };
 
-/// Where the maximum of a function with one hill lies.
-double maximumOf(const std::function<double(double)> &function, double low, double high)
+struct Maximum
+{
+    double place;
+    double value;
+};
+
+/// Of a function with one hill, which may end in a cliff: the place is on its safe side.
+Maximum maximumOf(const std::function<double(double)> &function, double low, double high)
 {
     constexpr double kGolden = 0.6180339887498949;
     double a = high - kGolden * (high - low);
@@ -50,13 +56,13 @@ double maximumOf(const std::function<double(double)> &function, double low, doub
             atA = function(a);
         }
     }
-    return (low + high) / 2;
+    return atA > atB ? Maximum{a, atA} : Maximum{b, atB};
 }
 
 class Area
 {
 public:
-    explicit Area(const std::vector<PointD> &outline)
+    Area(const std::vector<PointD> &outline, const RectD &frame) : m_frame(frame)
     {
         for (size_t i = 0; i < outline.size(); ++i) {
             const PointD from = outline[i];
@@ -69,6 +75,8 @@ public:
             const double slope = (to.y - from.y) / (to.x - from.x);
             m_edges.push_back({start.x, std::max(from.x, to.x), start.y, slope, from.x < to.x});
         }
+        m_left = std::max(m_left, frame.x);
+        m_right = std::min(m_right, frame.x + frame.width);
     }
 
     double left() const { return m_left; }
@@ -77,7 +85,7 @@ public:
     // What is free all the way between two verticals.
     Height between(double left, double right) const
     {
-        Height height{-HUGE_VAL, HUGE_VAL};
+        Height height{m_frame.y, m_frame.y + m_frame.height};
         for (const Edge &edge : m_edges) {
             if (edge.right < left || edge.left > right)
                 continue;
@@ -94,19 +102,14 @@ public:
     }
 
 private:
+    RectD m_frame;
     std::vector<Edge> m_edges;
     double m_left = HUGE_VAL;
     double m_right = -HUGE_VAL;
 };
 
-// The best width of a rectangle around a vertical, and how good it is.
-struct Width
-{
-    double width;
-    double size;
-};
-
-Width bestWidth(const Area &area, double ratio, double middle)
+// The width of the best rectangle around a vertical, and how good it is.
+Maximum bestWidth(const Area &area, double ratio, double middle)
 {
     const double widest = 2 * std::min(middle - area.left(), area.right() - middle);
     const auto free = [&](double width) {
@@ -117,8 +120,7 @@ Width bestWidth(const Area &area, double ratio, double middle)
             const double height = free(width);
             return height > 0 ? std::sqrt(width * height) : height;
         };
-        const double width = maximumOf(size, 0, widest);
-        return {width, size(width)};
+        return maximumOf(size, 0, widest);
     }
     if (free(widest) * ratio >= widest)
         return {widest, widest};
@@ -133,16 +135,17 @@ Width bestWidth(const Area &area, double ratio, double middle)
 
 } // namespace
 
-RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, PointD middle)
+RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, PointD middle,
+                       const RectD &frame)
 {
-    const Area area(outline);
+    const Area area(outline, frame);
     const double extent = area.right() - area.left();
     const auto size = [&](double x) {
         const double offset = (x - middle.x) / extent;
-        return bestWidth(area, ratio, x).size - kPullToMiddle * extent * offset * offset;
+        return bestWidth(area, ratio, x).value - kPullToMiddle * extent * offset * offset;
     };
-    const double x = maximumOf(size, area.left(), area.right());
-    const double width = bestWidth(area, ratio, x).width;
+    const double x = maximumOf(size, area.left(), area.right()).place;
+    const double width = bestWidth(area, ratio, x).place;
     const Height free = area.between(x - width / 2, x + width / 2);
     const double height = ratio > 0 ? std::min(width / ratio, free.free()) : free.free();
     const double lowest = std::max(free.top, free.bottom - height);

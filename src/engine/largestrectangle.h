@@ -14,11 +14,12 @@ struct RectD
     double height = 0.0;
 };
 
-/// The largest upright rectangle within an outline that runs clockwise, its sides straight or
-/// slightly bent. The ratio is width to height; 0 or less allows any.
+/// The largest upright rectangle within both a frame and an outline that runs clockwise, its sides
+/// straight or slightly bent. The ratio is width to height; 0 or less allows any.
 ///
 /// Moves smoothly with the outline. Where several rectangles are as large, it is the one nearest to
 /// the middle.
-RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, PointD middle);
+RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, PointD middle,
+                       const RectD &frame = {-1e9, -1e9, 2e9, 2e9});
 
 } // namespace Juv

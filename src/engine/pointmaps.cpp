@@ -15,7 +15,8 @@ constexpr double kVanishing = 1e-3; // depth, with 1 at the origin, from which o
 constexpr int kFewestNodes = 2;
 constexpr int kMostNodes = 65;
 constexpr double kUnmoved = 1e-9;
-constexpr double kMiddle = 1e-9; // nearer than this, nothing has a direction
+constexpr double kFarthestNode = 1e3; // in sizes of the picture
+constexpr double kMiddle = 1e-9;      // nearer than this, nothing has a direction
 
 PointD projected(const Matrix3 &m, PointD point)
 {
@@ -36,10 +37,12 @@ std::optional<std::vector<PointD>> readPoints(const Value &value, size_t count)
     const ValueArray &numbers = value.AsValueArray();
     if (numbers.Count() != 2 * count)
         return {};
+    // Not so for what isn't a number.
+    const auto isNear = [](double value) { return std::abs(value) < kFarthestNode; };
     std::vector<PointD> points(count);
     for (size_t i = 0; i < count; ++i) {
         points[i] = {numbers[2 * i].AsDouble(), numbers[2 * i + 1].AsDouble()};
-        if (!isFinite(points[i]))
+        if (!isNear(points[i].x) || !isNear(points[i].y))
             return {};
     }
     return points;
@@ -110,7 +113,7 @@ std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size 
     const auto from = readPoints(grids.GetValueForKey("InputGrid"), count);
     const auto to = readPoints(grids.GetValueForKey("OutputGrid"), count);
     if (!from || !to) {
-        Log(LogLevel::kWarning, "Warp left out: its points are missing or no numbers");
+        Log(LogLevel::kWarning, "Warp left out: its points are missing or make no sense");
         return nullptr;
     }
     const auto stays = [](PointD a, PointD b) {

@@ -37,6 +37,7 @@ struct RadialMap
 
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
+    bool operator==(const RadialMap &) const = default;
 };
 
 /// Moves places along both axes, each for itself.
@@ -49,6 +50,7 @@ struct AxialMap
 
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
+    bool operator==(const AxialMap &) const = default;
 };
 
 /// The free warp of a picture, in its pixels.

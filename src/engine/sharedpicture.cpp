@@ -28,9 +28,8 @@ SharedPicture::SharedPicture(ImagePtr image) : m_image(std::move(image))
 
 PictureFacts SharedPicture::facts() const
 {
-    PictureFacts facts = m_facts;
-    facts.module = module();
-    return facts;
+    const std::lock_guard lock(m_mutex);
+    return m_facts;
 }
 
 CalibrationModulePtr SharedPicture::module() const
@@ -39,18 +38,22 @@ CalibrationModulePtr SharedPicture::module() const
     return m_module;
 }
 
-void SharedPicture::setModule(CalibrationModulePtr module)
+void SharedPicture::setModule(CalibrationModulePtr module, const Exif *exif)
 {
+    std::vector<double> coefficients;
+    if (module)
+        coefficients = module->RadialCoefficients(exif);
     const std::lock_guard lock(m_mutex);
+    m_facts.lensCoefficients = std::move(coefficients);
     m_module = std::move(module);
 }
 
-Lines SharedPicture::lines(const LensParameters &lens, const PictureGeometry &lensOnly) const
+Lines SharedPicture::lines(const PictureGeometry &lensOnly) const
 {
-    const CalibrationModulePtr module = this->module();
     const std::lock_guard lock(m_searchMutex);
-    if (!m_found.lines || m_found.lens != lens || m_found.module != module)
-        m_found = {lens, module, std::make_shared<std::vector<LineSegment>>(search(lensOnly))};
+    if (!m_found.lines || m_found.lens != lensOnly.lens || m_found.canvas != lensOnly.canvas)
+        m_found = {lensOnly.lens, lensOnly.canvas,
+                   std::make_shared<std::vector<LineSegment>>(search(lensOnly))};
     return m_found.lines;
 }
 

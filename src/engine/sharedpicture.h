@@ -1,6 +1,6 @@
 #pragma once
 
-#include "corrections.h"
+#include "calibrationmodule.h"
 #include "displaycolors.h"
 #include "framework/image.h"
 #include "geometrysolver.h"
@@ -21,10 +21,11 @@ public:
     PictureFacts facts() const;
 
     CalibrationModulePtr module() const;
-    void setModule(CalibrationModulePtr module);
+    /// The description of the capture chooses among the module's calibrations; it may be missing.
+    void setModule(CalibrationModulePtr module, const Exif *exif);
 
     /// Looks for straight lines once for each way of correcting the lens.
-    Lines lines(const LensParameters &lens, const PictureGeometry &lensOnly) const;
+    Lines lines(const PictureGeometry &lensOnly) const;
     /// Null when the colours can stay as they are.
     std::shared_ptr<const DisplayColors> displayColors(const std::string &profile, SampleType type,
                                                        SampleLayout layout) const;
@@ -32,8 +33,8 @@ public:
 private:
     struct FoundLines
     {
-        LensParameters lens;
-        CalibrationModulePtr module;
+        LensMap lens;
+        Size canvas;
         Lines lines;
     };
     struct Colors
@@ -48,10 +49,10 @@ private:
 
     const ImagePtr m_image;
     bool m_hasPixels;
-    PictureFacts m_facts; // but for the module
 
-    mutable std::mutex m_mutex; // guards the module
+    mutable std::mutex m_mutex; // guards the module and what follows from it
     CalibrationModulePtr m_module;
+    PictureFacts m_facts;
 
     mutable std::mutex m_searchMutex; // held while looking for lines, so that only one does
     mutable FoundLines m_found;

@@ -72,22 +72,22 @@ bool Target::EnsurePrepared(unsigned int)
 bool Target::Data::prepare()
 {
     PictureFacts facts = picture->facts();
-    const bool isSameModule = facts.module == module;
-    if (isPrepared && isSameModule)
+    const bool isSameLens = facts.lensCoefficients == lensCoefficients;
+    if (isPrepared && isSameLens)
         return solved.geometry != nullptr;
     Corrections wanted = Corrections::fromParameters(parameters);
-    if (solved.geometry && isSameModule && wanted == corrections) {
+    if (solved.geometry && isSameLens && wanted == corrections) {
         isPrepared = true;
         return true;
     }
     if (wanted.warpGrids != corrections.warpGrids)
         warp = WarpMap::fromGrids(wanted.warpGrids, facts.size);
     corrections = std::move(wanted);
-    module = facts.module;
+    lensCoefficients = facts.lensCoefficients;
     facts.warp = warp;
     solved = {};
     solved = SolveGeometry(corrections, facts, [this](const PictureGeometry &lensOnly) {
-        return picture->lines(corrections.lens, lensOnly);
+        return picture->lines(lensOnly);
     });
     isPrepared = true;
     return solved.geometry != nullptr;

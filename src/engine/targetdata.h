@@ -18,7 +18,7 @@ struct Target::Data
     // What follows from the parameters, worked out when first needed.
     bool isPrepared = false;
     Corrections corrections;
-    CalibrationModulePtr module;
+    std::vector<double> lensCoefficients;
     std::shared_ptr<const WarpMap> warp;
     SolvedGeometry solved;
 

@@ -174,7 +174,8 @@ Warper::Block Warper::blockAt(const PointD *corner) const
     y.scale(block.scale);
 
     const PointD shrink = shrinkAt(corner, m_stride);
-    block.pixelSize = std::max({shrink.x, shrink.y, 1e-3});
+    const double longer = std::max(m_geometry->stored.width, m_geometry->stored.height);
+    block.pixelSize = std::clamp(std::max(shrink.x, shrink.y), 1e-3, longer);
     const double edge = (repeatedEdge(m_geometry->stored) + block.pixelSize) * block.scale;
     if (x.high < -edge || y.high < -edge || x.low > source.Width() + edge ||
         y.low > source.Height() + edge)

@@ -15,8 +15,8 @@ class TestCalibrationModule : public QObject
 private slots:
     void load_data();
     void load();
-    void fitsOneCameraAndLens_data();
-    void fitsOneCameraAndLens();
+    void fitsCapture_data();
+    void fitsCapture();
 };
 
 namespace {
@@ -24,11 +24,12 @@ namespace {
 constexpr const char *kTwo = "Juv calibration module 1\r\n"
                              "[calibration]\n"
                              "body = ACME A1\n"
-                             "lens = ACME 24mm F2.8\n"
+                             "lens = ACME 24-50mm F2.8\n"
                              "focal length = 24\n"
                              "radial = -0.05 0.01\n"
                              "\n"
                              "[calibration]\n"
+                             "body=ACME A1\n"
                              "  focal length=50\n"
                              "  radial=0.002\n";
 
@@ -38,9 +39,9 @@ void TestCalibrationModule::load_data()
 {
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<int>("index");
-    QTest::addColumn<double>("focalLength"); // 0 when the file is refused
-    QTest::newRow("first") << QByteArray(kTwo) << 0 << 24.0;
-    QTest::newRow("second") << QByteArray(kTwo) << 1 << 50.0;
+    QTest::addColumn<double>("radial"); // the first coefficient, 0 when the file is refused
+    QTest::newRow("first") << QByteArray(kTwo) << 0 << -0.05;
+    QTest::newRow("second") << QByteArray(kTwo) << 1 << 0.002;
     QTest::newRow("no third") << QByteArray(kTwo) << 2 << 0.0;
     QTest::newRow("foreign") << QByteArray("\x89PNG\r\n\x1a\n radial = 1") << 0 << 0.0;
     QTest::newRow("absurd") << QByteArray("Juv calibration module 1\n[calibration]\nradial = 1e9")
@@ -55,36 +56,39 @@ void TestCalibrationModule::load()
 {
     QFETCH(QByteArray, text);
     QFETCH(int, index);
-    QFETCH(double, focalLength);
+    QFETCH(double, radial);
     const QTemporaryDir folder;
     const std::string path = folder.filePath("lens.caf").toStdString();
     std::ofstream(path) << text.toStdString();
     CalibrationModule module(path, index);
-    QCOMPARE(module.Load(), focalLength > 0);
-    QCOMPARE(module.FocalLength(), focalLength);
+    QCOMPARE(module.Load(), radial != 0);
+    if (radial != 0)
+        QCOMPARE(module.RadialCoefficients().front(), radial);
 }
 
-void TestCalibrationModule::fitsOneCameraAndLens_data()
+void TestCalibrationModule::fitsCapture_data()
 {
     QTest::addColumn<QString>("model");
     QTest::addColumn<QString>("lens");
-    QTest::addColumn<bool>("fits");
-    QTest::newRow("the same") << "ACME A1"
-                              << "ACME 24mm F2.8" << true;
-    QTest::newRow("maker apart") << "A1"
-                                 << "ACME 24mm F2.8" << true;
-    QTest::newRow("lens not told") << "ACME A1" << QString() << true;
-    QTest::newRow("other body") << "ACME A2"
-                                << "ACME 24mm F2.8" << false;
+    QTest::addColumn<double>("focalLength");
+    QTest::addColumn<double>("radial"); // the first coefficient, 0 when nothing fits
+    const QString zoom = "ACME 24-50mm F2.8";
+    QTest::newRow("short") << "ACME A1" << zoom << 24.0 << -0.05;
+    QTest::newRow("long") << "ACME A1" << zoom << 50.0 << 0.002;
+    QTest::newRow("between") << "ACME A1" << zoom << 35.0 << 0.0;
+    QTest::newRow("maker apart") << "A1" << zoom << 50.0 << 0.002;
+    QTest::newRow("lens not told") << "ACME A1" << QString() << 24.0 << -0.05;
+    QTest::newRow("other body") << "ACME A2" << zoom << 24.0 << 0.0;
     QTest::newRow("other lens") << "ACME A1"
-                                << "ACME 35mm F2" << false;
+                                << "ACME 24mm F2" << 24.0 << 0.0;
 }
 
-void TestCalibrationModule::fitsOneCameraAndLens()
+void TestCalibrationModule::fitsCapture()
 {
     QFETCH(QString, model);
     QFETCH(QString, lens);
-    QFETCH(bool, fits);
+    QFETCH(double, focalLength);
+    QFETCH(double, radial);
     const QTemporaryDir folder;
     const std::string path = folder.filePath("lens.caf").toStdString();
     std::ofstream(path) << kTwo;
@@ -94,10 +98,13 @@ void TestCalibrationModule::fitsOneCameraAndLens()
     Exif exif;
     exif.SetValue("Exif.Image.Make", "ACME");
     exif.SetValue("Exif.Image.Model", model.toStdString());
+    exif.SetValue("Exif.Photo.FocalLength", focalLength);
     if (!lens.isEmpty())
         exif.SetValue("Exif.Photo.LensModel", lens.toStdString());
     const Image image(nullptr, nullptr, nullptr, {30, 20});
-    QCOMPARE(module.ValidateImage(exif, image), fits);
+    QCOMPARE(module.ValidateImage(exif, image), radial != 0);
+    if (radial != 0)
+        QCOMPARE(module.RadialCoefficients(&exif).front(), radial);
 }
 
 TEST_CLASS(TestCalibrationModule)

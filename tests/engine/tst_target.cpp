@@ -32,6 +32,7 @@ private slots:
     void cropsByHand();
     void emptyCornersAreBlack();
     void impossibleLinesAreAnError();
+    void nonsenseDoesNoHarm();
     void previewsTakeTheDisplaysColors();
     void blursAwayFromTheSharpBand();
     void discsOfAllSizes();
@@ -173,6 +174,14 @@ void TestTarget::automaticCropHasNoEmptyCorner_data()
     both.AddEntriesFromDictionary(
         {{"AnamorphosisActive", true}, {"AnamorphosisType", "Spherical"}});
     QTest::newRow("all bent") << both << -1.0;
+    Dictionary fisheye{
+        {"DistortionActive", true}, {"DistortionType", "Fisheye"}, {"DistortionIntensity", 0.3}};
+    QTest::newRow("fisheye, any ratio") << fisheye << -1.0;
+    fisheye.SetValueForKey("DistortionAnamorphosisKeepEntireImage", false);
+    QTest::newRow("more picture than canvas, a square") << fisheye << 1.0;
+    Dictionary sized = kPerspective;
+    sized.SetValueForKey("KeystoningKeepOriginalSize", true);
+    QTest::newRow("original size, a square") << sized << 1.0;
 }
 
 void TestTarget::automaticCropHasNoEmptyCorner()
@@ -210,16 +219,22 @@ void TestTarget::automaticCropHasNoEmptyCorner()
     const int top = int(side(1)) - 6;
     const int right = int(side(0) + side(2)) + 6;
     const int bottom = int(side(1) + side(3)) + 6;
-    int blocked = 0;
     const auto isEmpty = [&](int x, int y) {
         return x < 0 || y < 0 || x >= all.Width() || y >= all.Height() ||
                isBlack(all.Row<uint8_t>(y) + 3 * x);
     };
-    for (int i = left; i <= right; ++i)
-        blocked += isEmpty(i, top) || isEmpty(i, bottom);
-    for (int i = top; i <= bottom; ++i)
-        blocked += isEmpty(left, i) || isEmpty(right, i);
-    QVERIFY(blocked > 0);
+    std::array<bool, 4> isBlocked{};
+    for (int x = left + 6; x <= right - 6; ++x) {
+        isBlocked[0] |= isEmpty(x, top);
+        isBlocked[1] |= isEmpty(x, bottom);
+    }
+    for (int y = top + 6; y <= bottom - 6; ++y) {
+        isBlocked[2] |= isEmpty(left, y);
+        isBlocked[3] |= isEmpty(right, y);
+    }
+    // With a given ratio it is held from growing by two sides.
+    const auto sides = std::count(isBlocked.begin(), isBlocked.end(), true);
+    QVERIFY2(sides >= (ratio < 0 ? 4 : 2), qPrintable(QString::number(sides)));
 }
 
 void TestTarget::cropFollowsTheSlider()
@@ -279,6 +294,72 @@ void TestTarget::impossibleLinesAreAnError()
     QCOMPARE(int(picture.target->GetError().code), 1);
     picture.target->SetParameters({});
     QVERIFY(picture.target->GetError().IsOk());
+}
+
+void TestTarget::nonsenseDoesNoHarm()
+{
+    const double inf = std::numeric_limits<double>::infinity();
+    const std::vector<Value> numbers{0,    1,    -1.0,  0.3, 0.7, 40,   -125,  125,
+                                     1e-9, 1e10, 1e300, inf, NAN, true, "Auto"};
+    cv::RNG random(1);
+    const auto any = [&](const std::vector<Value> &values) {
+        return values[random.uniform(0, int(values.size()))];
+    };
+    const auto list = [&](int count) {
+        ValueArray array;
+        for (int i = 0; i < count; ++i)
+            array.Append(random.uniform(0, 40) == 0 ? any(numbers) : random.uniform(-0.1, 1.1));
+        return array;
+    };
+    const ImagePtr image = paintedPicture({90, 60}, motif);
+    for (int round = 0; round < 1500; ++round) {
+        Dictionary parameters;
+        const auto set = [&](const char *key, const Value &value) {
+            if (random.uniform(0, 3) > 0)
+                parameters.SetValueForKey(key, value);
+        };
+        for (const char *key : {"KeystoningActive", "KeystoningHorizonActive", "DistortionActive",
+                                "AnamorphosisActive", "CropActive", "KeystoningKeepOriginalSize",
+                                "DistortionAnamorphosisKeepEntireImage"})
+            set(key, random.uniform(0, 3) > 0);
+        for (const char *key :
+             {"KeystoningUpDown", "KeystoningLeftRight", "KeystoningHVRatio", "KeystoningScale",
+              "KeystoningBlendingIntensity", "KeystoningHorizon", "KeystoningHorizonBase",
+              "DistortionIntensity", "AnamorphosisHorizontal", "AnamorphosisVertical",
+              "AnamorphosisRadial", "CropAuto", "CropRatio", "OutputSize", "TiltShiftActive",
+              "GridWarpingActive"})
+            set(key, any(numbers));
+        set("KeystoningMode", any({"", "Parallel", "Rectangle", "FourLines", "Auto", "?"}));
+        set("KeystoningPoints", list(any({8, 16, 3}).AsInt()));
+        set("DistortionType", any({"Auto", "Barrel", "Pincushion", "Fisheye"}));
+        set("AnamorphosisType", any({"Cylindrical", "Spherical"}));
+        set("CropRect", list(4));
+        set("TiltShiftGradient1", Dictionary{{"BlurRadius", any(numbers)},
+                                             {"NoCorrectionPoint", list(2)},
+                                             {"FullCorrectionPoint", list(2)}});
+        set("GridWarpingGrids", Dictionary{{"PointsPerRow", 3},
+                                           {"PointsPerColumn", 2},
+                                           {"InputGrid", list(12)},
+                                           {"OutputGrid", list(12)}});
+
+        const Rendering picture(image, parameters);
+        if (!picture.target->EnsurePrepared()) {
+            QCOMPARE(int(picture.target->GetError().code), 1);
+            continue;
+        }
+        QVERIFY2(picture.size().width <= 180 && picture.size().height <= 180,
+                 parameters.StringRepr().c_str());
+        picture.pixels(random.uniform(0, 5));
+        const auto converter = picture.converter();
+        for (const double far : {-1e9, 20.0, 1e9}) {
+            PointD place;
+            for (const auto &[from, to] :
+                 {std::pair(ICoordConverter::kInputImage, ICoordConverter::kOutputImage),
+                  {ICoordConverter::kOutputImage, ICoordConverter::kInputImage}})
+                QVERIFY2(converter->Project(from, far, far / 2, to, place.x, place.y),
+                         parameters.StringRepr().c_str());
+        }
+    }
 }
 
 void TestTarget::previewsTakeTheDisplaysColors()
