@@ -56,7 +56,8 @@ public:
 
     // ---- The opened picture
 
-    /// Forgets the picture and all that belongs to it. Call it before opening the next one.
+    /// Forgets the picture and all that belongs to it. Call it before opening the next one. Waits
+    /// for files that are being saved; events other than user input are handled meanwhile.
     virtual void resetBeforeOpen() = 0;
     /// Starts the first previews. Also answered by `fileOpenCompleted`.
     virtual bool openImage(const CJuvImageWrapperPtr &image, ApplicationMode mode) = 0;
@@ -81,7 +82,7 @@ public:
     virtual QSize originalImageSize() const = 0;
     virtual QSize getSizeOfProcessedInitialImage() const = 0;
     virtual QSize getSizeOfProcessedResultImage() const = 0;
-    /// The same, worked out only when the last preview hasn't told it.
+    /// The same. All sizes are cheap to ask for.
     virtual QSize cachedSizeOfProcessedResultImage() const = 0;
 
     // ---- Corrections. Changes answer whether anything changed.
@@ -93,7 +94,8 @@ public:
     virtual bool changePropertyValueArray(CCEDualString key, const Juv::ValueArray &value) = 0;
     virtual bool removeCEProperty(CCEDualString key) = 0;
     virtual bool addCEDictionaryParameters(const Juv::Dictionary &parameters) = 0;
-    /// For gestures: renders at once and emits no `ceParamsChanged`.
+    /// For gestures such as dragging a slider: renders at once, where the others wait for the end
+    /// of quick changes, and emits no `ceParamsChanged`.
     virtual bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters) = 0;
     /// An invalid value when the parameter is absent.
     virtual Juv::Value getCEParameter(CCEDualString key) const = 0;
@@ -120,9 +122,9 @@ public:
     virtual bool isImageProcessingNeeded(const QByteArray &oldState,
                                          const QByteArray &newState) const = 0;
 
-    // ---- Crop and orientation. Rectangles are 0 to 1 across the upright picture.
+    // ---- Crop and orientation. Rectangles are 0 to 1 across the corrected picture, upright.
 
-    /// Four numbers, 0 to 1 across the stored picture; the whole picture means no crop.
+    /// Four numbers for the engine, which doesn't turn the picture; all of it means no crop.
     virtual void setCropRect(const Juv::ValueArray &rect) = 0;
     /// Only remembers the crop, without rendering.
     virtual void storeCropRect(const QRectF &rect) = 0;
@@ -139,9 +141,10 @@ public:
     virtual void changeImageOrientationFromCurrentState(ImageOrientation::Action action,
                                                         bool splitView) = 0;
 
-    // ---- Points. One answer for each point; without a picture they come back as given.
+    // ---- Points. There is one answer for each, or none at all when no picture can come of the
+    // corrections. The crop plays no part: points are those of the whole corrected picture.
 
-    /// In pixels, without the free warp.
+    /// In pixels, without the free warp. Without a picture they come back as given.
     virtual QList<QPointF> convertPointsWithCE(const QList<QPointF> &points,
                                                ConversionDirection direction) const = 0;
     virtual QPointF convertPointWithCE(const QPointF &point,

@@ -92,11 +92,8 @@ bool CProcessEngine::openImage(const CJuvImageWrapperPtr &image, ApplicationMode
                  "you forget about call of CProcessEngine::resetBeforeOpen");
         resetBeforeOpen();
     }
-    bool opened = false;
-    if (image) {
-        runGuarded("CProcessEngine::openImage",
-                   [&] { opened = createProcessingForImage(image, mode); });
-    }
+    const bool opened = image && runGuarded("CProcessEngine::openImage",
+                                            [&] { createProcessingForImage(image, mode); });
     if (opened) {
         processLoResResultImage(false);
         processLoResInitialImage();
@@ -105,7 +102,7 @@ bool CProcessEngine::openImage(const CJuvImageWrapperPtr &image, ApplicationMode
     return opened;
 }
 
-bool CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
+void CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
                                               ApplicationMode mode)
 {
     const QSize size = image->actualSize();
@@ -136,7 +133,6 @@ bool CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
                  .arg(size.width())
                  .arg(size.height())
                  .arg(m_state.orientation.value()));
-    return true;
 }
 
 void CProcessEngine::onBeginChangeMetadata()

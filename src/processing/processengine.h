@@ -118,7 +118,7 @@ private:
     using Parameters = Juv::Dictionary;
 
     // Opening
-    bool createProcessingForImage(const CJuvImageWrapperPtr &image, ApplicationMode mode);
+    void createProcessingForImage(const CJuvImageWrapperPtr &image, ApplicationMode mode);
     std::shared_ptr<Processing::Previews> previews() const;
     void onBeginChangeMetadata();
     void onEndChangeMetadata();
