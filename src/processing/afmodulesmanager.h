@@ -1,6 +1,7 @@
 #pragma once
 
 #include "bridge/juvimagewrapper.h"
+#include "utils/serialization.h"
 #include "utils/singleton.h"
 
 #include <QByteArray>
@@ -12,14 +13,14 @@ class CAFModulesManager : public Singleton<CAFModulesManager>
 public:
     /// Forgets the picture and its modules.
     void reset();
-    void setCurrentImage(CJuvImageWrapperPtr image) { m_image = std::move(image); }
-    const CJuvImageWrapperPtr &currentImage() const { return m_image; }
+    void setCurrentImage(const CJuvImageWrapperPtr &image) { m_image = image; }
+    CJuvImageWrapperPtr currentImage() const { return m_image.lock(); }
 
     bool hasLoadedModule() const { return false; }
     /// Empty without a module.
     QString currentModulePath() const { return {}; }
 
-    /// What undo steps and saved sessions keep of the choice of modules.
+    /// The choice of modules. What other versions of the program chose is passed on.
     QByteArray serializeState() const { return m_state; }
     void deserializeState(const QByteArray &state) { m_state = state; }
 
@@ -27,8 +28,23 @@ private:
     friend class Singleton<CAFModulesManager>;
     CAFModulesManager() = default;
 
-    CJuvImageWrapperPtr m_image;
+    CJuvImageWrapperWeakPtr m_image;
     QByteArray m_state;
+};
+
+/// The manager's part of undo steps and saved sessions.
+class CAFModulesManagerData : public SerializableLockImpl
+{
+public:
+    QByteArray serializeState() const override
+    {
+        return CAFModulesManager::instance().serializeState();
+    }
+    void deserialize(const QByteArray &state, bool, const QString &) override
+    {
+        CAFModulesManager::instance().deserializeState(state);
+    }
+    QString identifier() const override { return "CAFModulesManager_ID"; }
 };
 
 /// The raw files beside a picture that it may have been developed from.

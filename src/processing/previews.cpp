@@ -61,8 +61,6 @@ void Previews::requestRegion(View view, const QRect &rect)
 
 void Previews::requestRotated(bool together)
 {
-    m_job.cancelPendingTasks();
-    m_job.cancelRunningTask();
     m_job.addTask(announcedTask("RotationTaskId", Rotation, [=, this](Juv::Progress &progress) {
         const Preview after = m_renderer.lowResolution(View::After, progress);
         const auto showAfter = [=](Previews &self) { self.showLowResolution(View::After, after); };
@@ -87,6 +85,12 @@ void Previews::renderLoupeNow(const QRectF &rect)
     Juv::Progress progress;
     const std::unique_ptr<CBaseTask> task = loupeTask(rect);
     runGuarded(task->id(), [&] { task->run(progress); });
+}
+
+void Previews::cancelAll()
+{
+    m_job.cancelPendingTasks();
+    m_job.cancelRunningTask();
 }
 
 void Previews::cancel(View view)

@@ -28,7 +28,7 @@ public:
     /// Renders on this thread. Only while nothing else is active.
     void renderLoupeNow(const QRectF &rect);
 
-    /// Cancels all work for a view.
+    void cancelAll();
     void cancel(View view);
     /// To be called when the corrections changed: sharper pictures of the old ones are no use.
     void cancelSharpened();

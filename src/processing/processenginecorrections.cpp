@@ -430,6 +430,7 @@ void CProcessEngine::setImageOrientation(ImageOrientation orientation, bool spli
     if (!previews)
         return;
     m_reprocessTimer.stop();
+    previews->cancelAll();
     setOrientation(orientation);
     previews->forgetSize(View::Before);
     previews->requestRotated(splitView);

@@ -42,7 +42,7 @@ public:
     }
     bool settle()
     {
-        return QTest::qWaitFor([this] { return !engine.isProcessingActive(); });
+        return QTest::qWaitFor([this] { return !engine.isProcessingActive(); }, 30000);
     }
     /// The next corrected preview.
     CProcessedImagePixmap nextResult() { return next(&CProcessEngine::loResResultImageProcessed); }

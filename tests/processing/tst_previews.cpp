@@ -20,6 +20,7 @@ private slots:
     void sharpPicturesOfOldCorrectionsAreGivenUp();
     void displayProfile();
     void rawOriginals();
+    void moduleChoicePassesThrough();
     void picturesComeAndGo();
 };
 
@@ -129,9 +130,11 @@ void TestPreviews::sharpPicturesOfOldCorrectionsAreGivenUp()
     Opened opened(1, {4000, 3000});
     CProcessEngine &engine = opened.engine;
     QSignalSpy regions(&engine, &CProcessEngine::hiResResultImageProcessed);
+    // The change comes when the sharp picture has begun.
+    connect(&engine, &CProcessEngine::processingStarted, &engine, [&] {
+        engine.addCEDictionaryParametersFast({{"KeystoningActive", true}, {"KeystoningUpDown", 9}});
+    });
     engine.processHiResImage(false, "view", {0, 0, 4000, 3000});
-    QTest::qWait(55); // it begins
-    engine.addCEDictionaryParametersFast({{"KeystoningActive", true}, {"KeystoningUpDown", 9}});
     QVERIFY(!opened.nextResult().pixmap.isNull());
     QVERIFY(opened.settle());
     QCOMPARE(regions.count(), 0);
@@ -165,6 +168,15 @@ void TestPreviews::rawOriginals()
         TestPictures::write(folder.filePath(name), "x");
     QCOMPARE(getPossibleOriginalImagesForImage(folder.filePath("a.b.jpg")),
              (QStringList{folder.filePath("a.b.NEF"), folder.filePath("a.b.dng")}));
+}
+
+void TestPreviews::moduleChoicePassesThrough()
+{
+    CAFModulesManagerData data;
+    data.deserialize("chosen elsewhere", false, {});
+    QCOMPARE(data.serialize(), "chosen elsewhere");
+    CAFModulesManager::instance().reset();
+    QCOMPARE(data.serialize(), QByteArray());
 }
 
 // All at once and in any order, while other work of the program fails now and then.

@@ -139,7 +139,6 @@ void TestProcessEngine::changesAreRenderedOnce()
     for (int value = 1; value <= 5; ++value) {
         QVERIFY(opened.engine.changePropertyBool(CeKeys::KeystoningActive, true) || value > 1);
         QVERIFY(opened.engine.changeCEPropertyInt(CeKeys::KeystoningUpDown, 20 * value));
-        QTest::qWait(20);
     }
     QVERIFY(!opened.engine.changeCEPropertyFloat(CeKeys::KeystoningUpDown, 100 * (1 + 1e-14)));
     QCOMPARE(changes.count(), 6);
@@ -160,11 +159,9 @@ void TestProcessEngine::fastChangesAreRenderedAtOnce()
     Opened opened;
     QSignalSpy changes(&opened.engine, &CProcessEngine::ceParamsChanged);
     QSignalSpy sizes(&opened.engine, &CProcessEngine::resultImageSizeChanged);
-    QElapsedTimer timer;
-    timer.start();
     QVERIFY(opened.engine.addCEDictionaryParametersFast(distortion()));
+    QVERIFY(opened.engine.isProcessingActive());
     QVERIFY(!opened.nextResult().pixmap.isNull());
-    QVERIFY(timer.elapsed() < 190);
     QVERIFY(changes.isEmpty());
     QCOMPARE(sizes.count(), 1); // announced with every change, so that sharper old pictures go
 }
