@@ -51,8 +51,12 @@ template <typename Change>
 void CBaseCorrectionSettings::changeParameter(CCEDualString parameter, Change change)
 {
     makeUserSliderAction(parameter);
-    if (IProcessEngine *engine = m_host->processEngine(); engine && !parameter.isEmpty())
-        change(*engine);
+    IProcessEngine *engine = m_host->processEngine();
+    if (!engine || parameter.isEmpty())
+        return;
+    change(*engine);
+    // Changes are collected before they are rendered, but the picture should follow the hand.
+    engine->processLoResResultImage(true);
 }
 
 void CBaseCorrectionSettings::onSliderValueChangedManually(CCEDualString parameter)

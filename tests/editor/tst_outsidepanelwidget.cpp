@@ -1,4 +1,6 @@
+#include "bridge/enginekeys.h"
 #include "bridge/sharednames.h"
+#include "controls/bubblesliders.h"
 #include "editor/basecorrectionmodule.h"
 #include "editor/basecorrectionsettings.h"
 #include "editor/correctionmodulehost.h"
@@ -68,6 +70,7 @@ private slots:
     void foldingSurvivesARestart();
     void statesSurviveALanguageChange();
     void damagedStatesChangeNothing();
+    void pictureFollowsTheSlider();
 
 private:
     void createFrame();
@@ -159,6 +162,26 @@ void TestOutsidePanelWidget::damagedStatesChangeNothing()
         m_frame->deserializeExclusive(damaged, false, {});
         QCOMPARE(m_frame->serializeExclusive(), before);
     }
+}
+
+void TestOutsidePanelWidget::pictureFollowsTheSlider()
+{
+    FakePanel panel(m_host.get(), CorrectionIds::Distortion, nullptr);
+    CFloatBubbleCESlider slider(&panel);
+    slider.initialize({"Intensity", 0, 100, 100, 1, 0.0, 1.0});
+    slider.setCEParameter(CeKeys::DistortionIntensity);
+    connect(&slider, qOverload<CCEDualString, double>(&CESlider::parameterChanged), &panel,
+            qOverload<CCEDualString, double>(&CBaseCorrectionSettings::sliderValueChanged));
+    QSignalSpy actions(m_host.get(), &CCorrectionModuleHost::correctionOrModuleStateIsChanged);
+
+    slider.setVisualValue(40);
+    QCOMPARE(m_engine->getCEParameter(CeKeys::DistortionIntensity).AsDouble(), 0.4);
+    QVERIFY(m_engine->requests.contains("processLoResResultImage"));
+    QCOMPARE(actions.count(), 1);
+
+    panel.moduleReseted(); // moves the slider, but isn't the user
+    QCOMPARE(m_engine->getCEParameter(CeKeys::DistortionIntensity).AsDouble(), 1.0);
+    QCOMPARE(actions.count(), 1);
 }
 
 TEST_CLASS(TestOutsidePanelWidget)
