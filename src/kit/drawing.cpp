@@ -5,6 +5,7 @@
 #include <QImage>
 #include <QLineF>
 #include <QPainter>
+#include <QStyle>
 
 #include <array>
 #include <cmath>
@@ -112,8 +113,9 @@ void paintIcon(QPainter *painter, const QIcon &icon, const QRect &target,
         return;
     QRect rect = target;
     if (aspect != Qt::IgnoreAspectRatio) {
-        rect.setSize(sizeOfIcon(icon, mode, state).scaled(target.size(), aspect));
-        rect.moveCenter(target.center());
+        const QSize size = sizeOfIcon(icon, mode, state).scaled(target.size(), aspect);
+        // Unlike `moveCenter`, right beside negative coordinates, too
+        rect = QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size, target);
     }
     icon.paint(painter, rect, Qt::AlignCenter, mode, state);
 }
