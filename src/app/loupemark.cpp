@@ -5,11 +5,11 @@
 #include <QCursor>
 #include <QPainter>
 
-LoupeMark::LoupeMark(CBaseGraphicsScene *scene) : m_scene(scene)
+LoupeMark::LoupeMark(CBaseGraphicsScene *scene, QPointF position) : m_scene(scene)
 {
     setFlags(ItemIsMovable | ItemIgnoresTransformations | ItemSendsGeometryChanges);
     setCursor(Qt::CrossCursor);
-    setPos(scene->sceneRect().center());
+    setPos(position);
 }
 
 QRectF LoupeMark::boundingRect() const

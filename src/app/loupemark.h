@@ -10,9 +10,9 @@ class LoupeMark : public CLoupeTarget
     Q_OBJECT
 
 public:
-    explicit LoupeMark(CBaseGraphicsScene *scene);
+    LoupeMark(CBaseGraphicsScene *scene, QPointF position);
 
-    bool isAtRest() const override { return !m_pressed; }
+    bool isInteracting() const override { return m_pressed; }
 
     QRectF boundingRect() const override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;

@@ -16,7 +16,19 @@
 
 #include <QHBoxLayout>
 #include <QKeyEvent>
+#include <QScreen>
 #include <QToolBar>
+
+namespace {
+
+QAction *addSwitch(QToolBar *bar, const QString &text)
+{
+    QAction *action = bar->addAction(text);
+    action->setCheckable(true);
+    return action;
+}
+
+} // namespace
 
 ViewerWindow::ViewerWindow(IProcessEngine &engine)
     : m_engine(engine),
@@ -26,7 +38,7 @@ ViewerWindow::ViewerWindow(IProcessEngine &engine)
       m_afterView(new CBeforeAfterView)
 {
     setWindowTitle(kProductName);
-    resize(1280, 800);
+    resize(QSize(1280, 800).boundedTo(screen()->availableSize()));
     createViews();
     createToolBar();
 }
@@ -74,46 +86,47 @@ void ViewerWindow::createToolBar()
 {
     QToolBar *bar = addToolBar(tr("Tools"));
     bar->setMovable(false);
-    const auto addSwitch = [bar](const QString &text) {
-        QAction *action = bar->addAction(text);
-        action->setCheckable(true);
-        return action;
-    };
     CZoomController &zoom = CZoomController::instance();
     connect(bar->addAction(tr("Fit")), &QAction::triggered, &zoom, &CZoomController::onFit);
     connect(bar->addAction("100 %"), &QAction::triggered, &zoom, &CZoomController::onZoomDefault);
-    connect(addSwitch(tr("Hand")), &QAction::toggled, &CHandTool::instance(), [](bool on) {
-        on ? CHandTool::instance().onHandTool() : CHandTool::instance().onFastPreview();
-    });
-    connect(addSwitch(tr("Side by side")), &QAction::toggled, this, &ViewerWindow::setSplitView);
-    connect(addSwitch(tr("Grid")), &QAction::toggled, m_afterView,
+    connect(addSwitch(bar, tr("Side by side")), &QAction::toggled, this,
+            &ViewerWindow::setSplitView);
+    connect(addSwitch(bar, tr("Grid")), &QAction::toggled, m_afterView,
             &CBaseGraphicsView::showGridOverlay);
-    connect(addSwitch(tr("Loupe")), &QAction::toggled, this, &ViewerWindow::showLoupeMark);
     bar->addSeparator();
+    m_loupeAction = addSwitch(bar, tr("Loupe"));
+    connect(m_loupeAction, &QAction::toggled, this, &ViewerWindow::showLoupeMark);
+    createRuler(bar);
+    for (const QAction *tool : {m_loupeAction, m_rulerAction})
+        connect(tool, &QAction::toggled, this, &ViewerWindow::updateHandTool);
+    updateHandTool();
+}
 
-    QAction *ruler = addSwitch(tr("Guides"));
-    QAction *show = addSwitch(tr("Hide guides"));
-    show->setChecked(true);
-    m_ruler = new CRulerTool(this, show, bar->addAction(tr("Clear guides")), ruler);
-    connect(m_ruler->applyAction(), &QAction::triggered, ruler,
-            [ruler] { ruler->setChecked(false); });
+void ViewerWindow::createRuler(QToolBar *bar)
+{
+    m_rulerAction = addSwitch(bar, tr("Guides"));
+    QAction *show = addSwitch(bar, tr("Hide guides"));
+    m_ruler = new CRulerTool(this, show, bar->addAction(tr("Clear guides")), m_rulerAction);
     m_resultScene->addItem(m_ruler);
+    connect(m_resultScene, &QGraphicsScene::sceneRectChanged, m_ruler, &CRulerTool::setSceneRect);
+    connect(m_ruler->applyAction(), &QAction::triggered, this,
+            [this] { m_rulerAction->setChecked(false); });
+
     auto *rulerBar = new QToolBar(tr("Guides"));
     rulerBar->setMovable(false);
     rulerBar->addWidget(new RulerToolbar(m_ruler));
     rulerBar->hide();
     addToolBar(Qt::BottomToolBarArea, rulerBar);
-    connect(ruler, &QAction::toggled, rulerBar, &QWidget::setVisible);
-    connect(m_resultScene, &QGraphicsScene::sceneRectChanged, this,
-            [this](const QRectF &rect) { m_ruler->setSceneRect(rect); });
+    connect(m_rulerAction, &QAction::toggled, rulerBar, &QWidget::setVisible);
 }
 
 void ViewerWindow::setSplitView(bool split)
 {
+    m_rulerAction->setChecked(false);
+    m_ruler->setSplitView(split);
     m_beforeView->setVisible(split);
     m_beforeView->setCaptionVisible(split);
     m_afterView->setCaptionVisible(split);
-    m_ruler->setSplitView(split);
 }
 
 void ViewerWindow::showLoupeMark(bool show)
@@ -123,7 +136,21 @@ void ViewerWindow::showLoupeMark(bool show)
             delete item;
     }
     if (show)
-        m_resultScene->addItem(new LoupeMark(m_resultScene));
+        m_resultScene->addItem(
+            new LoupeMark(m_resultScene, m_afterView->visibleSceneRect().center()));
+}
+
+bool ViewerWindow::isToolOpen() const
+{
+    return m_loupeAction->isChecked() || m_rulerAction->isChecked();
+}
+
+void ViewerWindow::updateHandTool()
+{
+    if (isToolOpen())
+        CHandTool::instance().onFastPreview();
+    else
+        CHandTool::instance().onHandTool();
 }
 
 bool ViewerWindow::openFile(const QString &path)
@@ -145,13 +172,13 @@ bool ViewerWindow::openFile(const QString &path)
 void ViewerWindow::keyPressEvent(QKeyEvent *event)
 {
     if (event->key() == Qt::Key_Space)
-        CHandTool::instance().onSpacebarEvent(event, true);
+        CHandTool::instance().onSpacebarEvent(event, isToolOpen());
     QMainWindow::keyPressEvent(event);
 }
 
 void ViewerWindow::keyReleaseEvent(QKeyEvent *event)
 {
     if (event->key() == Qt::Key_Space)
-        CHandTool::instance().onSpacebarEvent(event, true);
+        CHandTool::instance().onSpacebarEvent(event, isToolOpen());
     QMainWindow::keyReleaseEvent(event);
 }

@@ -9,6 +9,7 @@ class CBaseGraphicsView;
 class CBeforeAfterView;
 class CRulerTool;
 class IProcessEngine;
+class QToolBar;
 
 /// Shows a picture before and after its corrections.
 class ViewerWindow : public QMainWindow, public IMainWindowInterface
@@ -32,13 +33,19 @@ protected:
 private:
     void createViews();
     void createToolBar();
+    void createRuler(QToolBar *bar);
     void showLoupeMark(bool show);
     void setSplitView(bool split);
+    bool isToolOpen() const;
+    /// Without a tool, the mouse drags the picture.
+    void updateHandTool();
 
     IProcessEngine &m_engine;
     CBaseGraphicsScene *m_initialScene;
     CBaseGraphicsScene *m_resultScene;
     CBaseGraphicsView *m_beforeView;
     CBeforeAfterView *m_afterView;
+    QAction *m_loupeAction = nullptr;
+    QAction *m_rulerAction = nullptr;
     CRulerTool *m_ruler = nullptr;
 };

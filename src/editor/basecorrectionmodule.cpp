@@ -1,15 +1,14 @@
 #include "basecorrectionmodule.h"
 
-#include "correctionmodulehost.h"
+#include "correctionmodulehostinterface.h"
 #include "outsidepanelwidget.h"
 
 void CBaseCorrectionModule::setHost(ICorrectionModuleHost *host)
 {
     m_host = host;
     doInitialize();
-    // By name, as the interface is not the object that has the signal.
-    connect(host->getQObject(), SIGNAL(correctionOrModuleStateIsChanged()), this,
-            SIGNAL(correctionOrModuleStateIsChanged()));
+    connect(host, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
+            &ICorrectionModuleInterface::correctionOrModuleStateIsChanged);
 }
 
 void CBaseCorrectionModule::resetForNewImage()

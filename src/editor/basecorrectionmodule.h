@@ -2,18 +2,14 @@
 
 #include "correctionmoduleinterface.h"
 
-#include <QObject>
-
 /// What all correction modules have in common.
-class CBaseCorrectionModule : public QObject, public ICorrectionModuleInterface
+class CBaseCorrectionModule : public ICorrectionModuleInterface
 {
     Q_OBJECT
-    Q_INTERFACES(ICorrectionModuleInterface ISerializableInterface)
 
 public:
     explicit CBaseCorrectionModule(int moduleType) : m_moduleType(moduleType) {}
 
-    QObject *getQObject() override { return this; }
     int moduleType() const override { return m_moduleType; }
     bool isToolActive() const override { return true; }
     bool isModuleEnabled() const override { return m_enabled; }
@@ -27,10 +23,6 @@ public:
     CBaseCorrectionToolPane *createToolPaneWidget(QWidget *) override { return nullptr; }
     void updateToolIcon() override {}
     COutsidePanelWidget *createOutsidePanelWidget(QWidget *parent) override;
-
-signals:
-    void correctionOrModuleStateIsChanged();
-    void resetForNewImageSignal();
 
 protected:
     /// Runs once, when the host is known.

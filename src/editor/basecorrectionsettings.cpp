@@ -15,8 +15,8 @@ CBaseCorrectionSettings::CBaseCorrectionSettings(ICorrectionModuleHost *host,
     : QWidget(parent), m_host(host), m_name(moduleId)
 {
     setObjectName(moduleId + "Settings");
-    connect(host->getQObject(), SIGNAL(correctionOrModuleStateIsChanged()), this,
-            SLOT(modulesStateWasChanged()));
+    connect(host, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
+            &CBaseCorrectionSettings::modulesStateWasChanged);
     CUndoController &undo = CUndoController::instance();
     connect(this, &CBaseCorrectionSettings::onCreateUndoCommand, &undo,
             &CUndoController::createUndoCommand);

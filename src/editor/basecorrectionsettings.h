@@ -43,7 +43,7 @@ public slots:
     virtual void onResetForNewImage() { m_infoDismissed = false; }
     virtual void onToolWasActivated(bool activated);
     virtual void onAdditionalHeaderButtonClicked() {}
-    void onInfoLinkWasClicked();
+    virtual void onInfoLinkWasClicked();
 
 signals:
     void setBottomControlsVisible(bool showButton, bool showTheHoleControl);

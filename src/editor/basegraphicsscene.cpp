@@ -34,7 +34,10 @@ CBaseGraphicsScene::CBaseGraphicsScene(bool initial, IProcessEngine *engine, QOb
         connectEngine();
 }
 
-CBaseGraphicsScene::~CBaseGraphicsScene() = default;
+CBaseGraphicsScene::~CBaseGraphicsScene()
+{
+    closeLoupe(); // its target goes later and would ask for that
+}
 
 void CBaseGraphicsScene::connectEngine()
 {
@@ -88,6 +91,8 @@ void CBaseGraphicsScene::onLoResImageProcessed(const CProcessedImagePixmap &imag
         return;
     }
     m_loRes->show(image.pixmap, image.pictureSize);
+    if (!m_initial)
+        m_hiRes->clear(); // it shows older corrections
     setSceneRect(QRect({0, 0}, m_sceneSize));
     requestLoupeImage();
     emit loResUpdated();
@@ -102,12 +107,12 @@ void CBaseGraphicsScene::onHiResImageProcessed(const CProcessedImagePixmap &imag
     }
     if (image.pictureSize != m_sceneSize)
         return; // rendered before the last change of the size
+    m_hiRes->setPos(rect.topLeft());
+    m_hiRes->show(image.pixmap, rect.size());
     if (isWholeArea) {
         m_loRes->setDisplaySize(m_sceneSize);
         setSceneRect(QRect({0, 0}, m_sceneSize));
     }
-    m_hiRes->setPos(rect.topLeft());
-    m_hiRes->show(image.pixmap, rect.size());
 }
 
 void CBaseGraphicsScene::attachLoupe(const CLoupeTarget *target, bool needShowToolTip)
@@ -122,6 +127,7 @@ void CBaseGraphicsScene::attachLoupe(const CLoupeTarget *target, bool needShowTo
     }
     if (!m_loupe->trackNode(target))
         return;
+    connect(target, &QObject::destroyed, m_loupe, [this] { closeLoupe(); });
     m_loupe->setToolTipVisible(needShowToolTip);
     emit loupeAttached();
 }
@@ -152,7 +158,7 @@ void CBaseGraphicsScene::allowLoupe(bool allow)
         return;
     }
     const auto *target = dynamic_cast<const CLoupeTarget *>(focusItem());
-    if (target && !target->isAtRest())
+    if (target && target->isInteracting())
         attachLoupe(target, true);
 }
 

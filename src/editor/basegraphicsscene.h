@@ -26,7 +26,6 @@ public:
 
     bool isSceneEmpty() const override;
     bool isInitialScene() const override { return m_initial; }
-    QObject *getQObject() override { return this; }
 
     void resetForNewImage();
 

@@ -53,10 +53,11 @@ CBaseGraphicsView::CBaseGraphicsView(QWidget *parent)
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setRenderHint(QPainter::Antialiasing);
+    setViewportUpdateMode(FullViewportUpdate); // grid and caption must not scroll along
     setupViewport(viewport());
 
     for (const QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()})
-        connect(bar, &QScrollBar::valueChanged, this, [this] { onVisibleRectChanged(); });
+        connect(bar, &QScrollBar::valueChanged, this, &CBaseGraphicsView::onVisibleRectChanged);
     for (QTimer *timer : {&m_quietTimer, &m_processingOverTimer, &m_cursorTimer})
         timer->setSingleShot(true);
     m_quietTimer.setInterval(kQuietMs);
@@ -111,13 +112,14 @@ void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition
     if (!next)
         return;
     connect(next, &QGraphicsScene::sceneRectChanged, this, &CBaseGraphicsView::onSceneRectChanged);
+    connect(next, &CBaseGraphicsScene::loResUpdated, this, &CBaseGraphicsView::onPreviewChanged);
     connect(next, &CBaseGraphicsScene::needFocus, this, [this] { setFocus(); });
     if (!next->isInitialScene()) {
         connect(this, &CBaseGraphicsView::zoomFactorChanged, next,
                 &CBaseGraphicsScene::setLoupeZoomFactor);
         next->setLoupeZoomFactor(m_zoom);
     }
-    updateHiResRegion();
+    onSceneRectChanged();
 }
 
 void CBaseGraphicsView::resetBeforeOpen()
@@ -203,7 +205,7 @@ void CBaseGraphicsView::setViewCursor(const QCursor &cursor, int msec)
 bool CBaseGraphicsView::isControlItemAt(const QPoint &position) const
 {
     const ISceneItemInterface *item = toolItem(itemAt(position));
-    return item && item->isControl();
+    return item && item->claimsPointInView();
 }
 
 void CBaseGraphicsView::setHiResUpdatesHeld(bool held)
@@ -225,12 +227,6 @@ void CBaseGraphicsView::onVisibleRectChanged()
         updateHiResRegion();
 }
 
-void CBaseGraphicsView::refreshVisibleRect()
-{
-    m_visibleRect = {};
-    CBaseGraphicsView::onVisibleRectChanged();
-}
-
 void CBaseGraphicsView::updateHiResRegion(bool force)
 {
     const auto *shown = qobject_cast<CBaseGraphicsScene *>(scene());
@@ -245,8 +241,15 @@ void CBaseGraphicsView::updateHiResRegion(bool force)
 
 void CBaseGraphicsView::onSceneRectChanged()
 {
-    refreshVisibleRect();
+    m_visibleRect = {};
+    onVisibleRectChanged();
     emit fitToViewZoomIsChanged(this);
+}
+
+void CBaseGraphicsView::onPreviewChanged()
+{
+    if (m_engine && m_engine->isAutoHiResEnabled())
+        updateHiResRegion();
 }
 
 void CBaseGraphicsView::onProcessingStarted()
@@ -263,7 +266,6 @@ void CBaseGraphicsView::onProcessingFinished()
 {
     m_processingOverTimer.start();
     m_gridSuppressed = false;
-    emit fitToViewZoomIsChanged(this);
 }
 
 void CBaseGraphicsView::onProcessingOver()
@@ -378,7 +380,7 @@ void CBaseGraphicsView::mousePressEvent(QMouseEvent *event)
     IViewInterface::mousePressEvent(event);
     emit mousePressSignal(event, this);
     const QGraphicsItem *item = itemAt(event->pos());
-    if (const ISceneItemInterface *tool = toolItem(item); tool && tool->isNode())
+    if (const ISceneItemInterface *tool = toolItem(item); tool && tool->reportsScenePointOnPress())
         emit mouseOnScenePoint(item->scenePos(), m_isBefore, true);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "controls/wheelnotches.h"
-#include "viewcoordinatesconverter.h"
 #include "viewinterface.h"
 
 #include <QTimer>
@@ -17,13 +16,13 @@ class IProcessEngine;
 class CBaseGraphicsView : public IViewInterface
 {
     Q_OBJECT
-    Q_INTERFACES(IViewInterface)
 
 public:
     explicit CBaseGraphicsView(QWidget *parent = nullptr);
     ~CBaseGraphicsView() override;
 
-    /// The engine and the window that holds the view; both outlive it.
+    /// The engine and the window that holds the view; both outlive it. Connects the view with the
+    /// engine.
     void setUp(IProcessEngine *engine, IMainWindowInterface *owner);
     void setBeforeView(bool before) { m_isBefore = before; }
     /// Whether "Before" or "After" stands over the picture.
@@ -46,7 +45,6 @@ public:
     void setViewCursor(const QCursor &cursor, int msec = 0) override;
     bool isControlItemAt(const QPoint &position) const override;
     void setHiResUpdatesHeld(bool held) override;
-    QObject *getQObject() override { return this; }
 
 public slots:
     /// Asks for a sharp picture of the visible region.
@@ -62,7 +60,6 @@ signals:
     void zoomFactorChanged(double zoom);
     void zoomIn(IViewInterface *view, QPoint mousePoint);
     void zoomOut(IViewInterface *view, QPoint mousePoint);
-    void updateCenters(IViewInterface *view, const PicturePoints &points, bool updatePosition);
     void moveCentersToPointOfScene(IViewInterface *view, QPointF scenePoint);
     void visibleRectChanged(bool isInitial, QString viewID, QRect rect);
     void geometryChanged(QRect rect);
@@ -78,9 +75,6 @@ signals:
     void mouseLeaveScene();
 
 protected:
-    virtual void onVisibleRectChanged();
-    /// Asks anew although the visible region is the same.
-    void refreshVisibleRect();
     /// For half a second, work of the engine isn't announced.
     void keepQuiet() { m_quietTimer.start(); }
     IProcessEngine *processEngine() const { return m_engine; }
@@ -102,6 +96,8 @@ protected:
 
 private:
     void onSceneRectChanged();
+    void onVisibleRectChanged();
+    void onPreviewChanged();
     void onProcessingOver();
     void paintGrid(QPainter &painter) const;
     void paintCaption(QPainter &painter) const;

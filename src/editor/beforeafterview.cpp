@@ -3,6 +3,7 @@
 #include "basegraphicsscene.h"
 #include "bridge/sharednames.h"
 #include "correctionmodulehostinterface.h"
+#include "positioncontroller.h"
 
 #include <QMouseEvent>
 
@@ -28,27 +29,20 @@ bool CBeforeAfterView::switchToOtherScene(const QPoint &position)
 {
     if (!canSwitch())
         return false;
-    setUpdatesEnabled(false);
-    m_points = CViewCoordinatesConverter::getPoints(*processEngine(), *this, position);
-    m_ownPosition = getPreviewPosition();
-    m_fitted = getFitToViewZoom() == getCurrentViewZoom() && !otherVisibleView();
+    // Whatever scene is attached, the zoom and the place are brought in line with it.
+    CPositionController::instance().setPoints(
+        *this, CViewCoordinatesConverter::getPoints(*processEngine(), *this, position));
     m_ownScene = scene();
     setBeforeView(true);
-
     constexpr QPoint kNoLoupe(-1, -1);
     QPoint loupePosition = kNoLoupe;
     attachScene(m_otherScene, &loupePosition);
-    if (m_fitted)
-        setCurrentViewZoom(getFitToViewZoom());
-    emit updateCenters(this, m_points, true);
-    refreshVisibleRect();
     keepQuiet();
     emit switchedToOtherScene();
     if (loupePosition != kNoLoupe) {
         emit mouseOnScenePoint(mapToScene(loupePosition), true, false);
         emit mouseEnteredOnView(true);
     }
-    setUpdatesEnabled(true);
     return true;
 }
 
@@ -57,24 +51,10 @@ bool CBeforeAfterView::switchToThisScene()
     if (!m_ownScene)
         return false;
     setBeforeView(false);
-    attachScene(m_ownScene);
-    if (std::exchange(m_fitted, false))
-        setCurrentViewZoom(getFitToViewZoom());
-    changePreviewPosition(m_ownPosition.x(), m_ownPosition.y());
-    emit updateCenters(this, m_points, false);
-    emit fitToViewZoomIsChanged(this);
-    m_ownScene = nullptr;
-    refreshVisibleRect();
+    attachScene(std::exchange(m_ownScene, nullptr));
     keepQuiet();
     emit switchedToThisScene();
     return true;
-}
-
-void CBeforeAfterView::onVisibleRectChanged()
-{
-    // One request when the switch is done is enough for the short look.
-    if (!m_ownScene)
-        CBaseGraphicsView::onVisibleRectChanged();
 }
 
 void CBeforeAfterView::mousePressEvent(QMouseEvent *event)

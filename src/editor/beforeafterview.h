@@ -24,7 +24,6 @@ signals:
     void switchedToThisScene();
 
 protected:
-    void onVisibleRectChanged() override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
@@ -33,10 +32,6 @@ private:
     bool canSwitch() const;
 
     QGraphicsScene *m_otherScene = nullptr;
-    const ICorrectionModuleHost *m_host = nullptr;
-
     QGraphicsScene *m_ownScene = nullptr; // while the other one is shown
-    QPointF m_ownPosition;
-    PicturePoints m_points;
-    bool m_fitted = false;
+    const ICorrectionModuleHost *m_host = nullptr;
 };

@@ -27,7 +27,7 @@ void logUserAction(const QString &message)
 } // namespace
 
 CCorrectionModuleHost::CCorrectionModuleHost(IProcessEngine *engine, QObject *parent)
-    : QObject(parent), m_processEngine(engine)
+    : ICorrectionModuleHost(parent), m_processEngine(engine)
 {
 }
 

@@ -5,7 +5,6 @@
 #include "correctionstatemachine.h"
 
 #include <QHash>
-#include <QObject>
 #include <QPointer>
 
 #include <memory>
@@ -15,12 +14,10 @@
 class CBaseGraphicsScene;
 
 /// Owns the correction modules and turns each action of the user into their new states.
-class CCorrectionModuleHost : public QObject,
-                              public ICorrectionModuleHost,
-                              public ISerializableInterface
+class CCorrectionModuleHost : public ICorrectionModuleHost, public ISerializableInterface
 {
     Q_OBJECT
-    Q_INTERFACES(ICorrectionModuleHost ISerializableInterface)
+    Q_INTERFACES(ISerializableInterface)
 
 public:
     CCorrectionModuleHost(IProcessEngine *engine, QObject *parent);
@@ -30,7 +27,6 @@ public:
     void setAfterScene(CBaseGraphicsScene *scene);
     void addCorrectionModule(std::unique_ptr<ICorrectionModuleInterface> module);
 
-    QObject *getQObject() override { return this; }
     IProcessEngine *processEngine() const override { return m_processEngine; }
 
     void makeAction(const QString &moduleId, const QString &action,
@@ -55,9 +51,6 @@ public:
     QByteArray serialize() const override;
     void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
     QString identifier() const override { return QStringLiteral("CorrectionModuleHost"); }
-
-signals:
-    void correctionOrModuleStateIsChanged();
 
 private:
     CCorrectionsState presentState() const;

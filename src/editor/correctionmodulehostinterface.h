@@ -1,14 +1,13 @@
 #pragma once
 
+#include <QObject>
 #include <QRectF>
 #include <QString>
-#include <QtPlugin>
 
 class ICorrectionModuleInterface;
 class IProcessEngine;
 class QGraphicsItem;
 class QGraphicsItemGroup;
-class QObject;
 
 /// What the user can do with a correction module.
 namespace UserActions {
@@ -28,14 +27,13 @@ inline const QString ResetAll = QStringLiteral("resetAll");
 } // namespace UserActions
 
 /// Where correction modules live: it knows which are on and which one the user works with.
-///
-/// Its object has the signal `correctionOrModuleStateIsChanged()`.
-class ICorrectionModuleHost
+class ICorrectionModuleHost : public QObject
 {
-public:
-    virtual ~ICorrectionModuleHost() = default;
+    Q_OBJECT
 
-    virtual QObject *getQObject() = 0;
+public:
+    using QObject::QObject;
+
     virtual IProcessEngine *processEngine() const = 0;
 
     /// Tells what the user did. The modules change accordingly, then the signal follows.
@@ -63,6 +61,7 @@ public:
     virtual void addSceneItem(QGraphicsItem *item) = 0;
     virtual void deactivateAllSceneItems() = 0;
     virtual QRectF afterSceneRect() const = 0;
-};
 
-Q_DECLARE_INTERFACE(ICorrectionModuleHost, "cbc8c33a-0813-4753-aaf5-785f378087fc")
+signals:
+    void correctionOrModuleStateIsChanged();
+};

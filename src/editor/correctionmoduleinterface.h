@@ -2,8 +2,8 @@
 
 #include "utils/serializableinterface.h"
 
+#include <QObject>
 #include <QStringList>
-#include <QtPlugin>
 
 class CBaseCorrectionSettings;
 class CBaseCorrectionToolPane;
@@ -15,11 +15,12 @@ class QWidget;
 ///
 /// The host switches modules on and off and tells them what the user did; the side panel shows
 /// their settings. Modules with a tool work on the picture itself until the tool is applied.
-class ICorrectionModuleInterface : public ISerializableInterface
+class ICorrectionModuleInterface : public QObject, public ISerializableInterface
 {
-public:
-    virtual QObject *getQObject() = 0;
+    Q_OBJECT
+    Q_INTERFACES(ISerializableInterface)
 
+public:
     /// The translated title of the module's panel.
     virtual QString title() const = 0;
     virtual int moduleType() const = 0;
@@ -52,6 +53,9 @@ public:
     virtual void updateToolIcon() = 0;
     virtual COutsidePanelWidget *createOutsidePanelWidget(QWidget *parent) = 0;
     virtual CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) = 0;
-};
 
-Q_DECLARE_INTERFACE(ICorrectionModuleInterface, "00a6f36b-b40c-4b81-8115-09f427c21beb")
+signals:
+    /// Of any module, or which one is current.
+    void correctionOrModuleStateIsChanged();
+    void resetForNewImageSignal();
+};

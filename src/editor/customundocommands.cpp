@@ -70,7 +70,7 @@ bool CGraphicsItemPosChangedByKeyEventCustomUndoCommand::mergeWith(const QUndoCo
     const auto *command =
         dynamic_cast<const CGraphicsItemPosChangedByKeyEventCustomUndoCommand *>(other);
     if (!command || command->m_movedItem != m_movedItem)
-        return CUndoCommand::mergeWith(other);
+        return false;
     takeFinalState(*command);
     return true;
 }
@@ -108,7 +108,7 @@ bool CCafDeleteUndoCommand::mergeWith(const QUndoCommand *other)
 {
     const auto *command = dynamic_cast<const CCafDeleteUndoCommand *>(other);
     if (!command || command->m_moduleName != m_moduleName)
-        return CUndoCommand::mergeWith(other);
+        return false;
     takeFinalState(*command);
     return true;
 }

@@ -2,6 +2,8 @@
 
 #include <QApplication>
 #include <QGraphicsObject>
+#include <QGraphicsScene>
+#include <QGraphicsView>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QWidget>
@@ -32,6 +34,16 @@ bool takesFocus(QObject *object)
     return item && item->flags() & QGraphicsItem::ItemIsFocusable;
 }
 
+// Other windows have an order of their own.
+bool isInActiveWindow(QObject *object)
+{
+    const auto *item = qobject_cast<QGraphicsObject *>(object);
+    const QList<QGraphicsView *> views =
+        item && item->scene() ? item->scene()->views() : QList<QGraphicsView *>();
+    const QWidget *widget = views.isEmpty() ? qobject_cast<QWidget *>(object) : views.first();
+    return widget && widget->isActiveWindow();
+}
+
 } // namespace
 
 FocusController::FocusController(const QList<QObject *> &items, QObject *parent)
@@ -56,10 +68,10 @@ bool FocusController::eventFilter(QObject *watched, QEvent *event)
         onPressed(watched);
     switch (event->type()) {
     case QEvent::MouseButtonPress: {
-        // A press that a widget leaves alone comes again for each parent.
+        // A press that a widget leaves alone comes again for each parent, until one counts.
         const quint64 time = static_cast<QMouseEvent *>(event)->timestamp();
-        if (watched->isWidgetType() && (time == 0 || std::exchange(m_lastPress, time) != time))
-            onPressed(watched);
+        if ((time == 0 || time != m_lastPress) && onPressed(watched))
+            m_lastPress = time;
         return false;
     }
     case QEvent::FocusIn:
@@ -68,8 +80,7 @@ bool FocusController::eventFilter(QObject *watched, QEvent *event)
         return false;
     case QEvent::KeyPress: {
         const int key = static_cast<QKeyEvent *>(event)->key();
-        // A dialog has its own order.
-        if (m_current < 0 || QApplication::activeModalWidget())
+        if (m_current < 0 || !isInActiveWindow(m_items[m_current]))
             return false;
         return key == Qt::Key_Tab ? moveFocus(1) : key == Qt::Key_Backtab && moveFocus(-1);
     }
@@ -78,11 +89,13 @@ bool FocusController::eventFilter(QObject *watched, QEvent *event)
     }
 }
 
-void FocusController::onPressed(QObject *watched)
+bool FocusController::onPressed(QObject *watched)
 {
     const qsizetype index = m_items.indexOf(watched);
-    if (index >= 0 || takesFocus(watched))
-        m_current = index;
+    if (index < 0 && !takesFocus(watched))
+        return false;
+    m_current = index;
+    return true;
 }
 
 bool FocusController::moveFocus(int step)

@@ -11,6 +11,7 @@ inline constexpr auto kItemPressEvent = static_cast<QEvent::Type>(QEvent::User +
 /// Moves the keyboard focus along a list of widgets or graphics objects with Tab and Shift+Tab.
 ///
 /// It goes on from the one that the user clicked last. What can't take the focus is passed over.
+/// Objects get it with `Qt::TabFocusReason`.
 class FocusController : public QObject
 {
     Q_OBJECT
@@ -27,7 +28,8 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    void onPressed(QObject *watched);
+    /// Whether that changed where Tab goes on from.
+    bool onPressed(QObject *watched);
     bool moveFocus(int step);
 
     QList<QPointer<QObject>> m_items;

@@ -29,14 +29,6 @@ QPointF centreOf(const IViewInterface &view)
 
 } // namespace
 
-CHandTool::CHandTool()
-{
-    m_positionTimer.setSingleShot(true);
-    m_positionTimer.setInterval(500);
-    connect(&m_positionTimer, &QTimer::timeout, this,
-            [] { CPositionController::instance().onUpdateViewPosition(); });
-}
-
 void CHandTool::initialize(IProcessEngine *engine)
 {
     m_engine = engine;
@@ -52,11 +44,11 @@ void CHandTool::setView(CBaseGraphicsView *view)
         m_views.removeAll(view);
         CPositionController::instance().removeView(view);
     });
+    connect(view, &CBaseGraphicsView::viewActivityChanged, this, &CHandTool::updateCursor);
     connect(view, &CBaseGraphicsView::mousePressSignal, this, &CHandTool::onMousePress);
     connect(view, &CBaseGraphicsView::mouseMoveWithButtonsPressedSignal, this,
             &CHandTool::onMouseMove);
     connect(view, &CBaseGraphicsView::mouseReleaseSignal, this, &CHandTool::onMouseRelease);
-    connect(view, &CBaseGraphicsView::mouseDoubleClickSignal, &m_positionTimer, &QTimer::stop);
     connect(view, &CBaseGraphicsView::moveCentersToPointOfScene, this,
             &CHandTool::onMoveCentersToPointOfScene);
 }
@@ -76,10 +68,15 @@ void CHandTool::onFastPreview()
 void CHandTool::setOn(bool on)
 {
     m_on = on;
-    for (CBaseGraphicsView *view : std::as_const(m_views)) {
+    for (CBaseGraphicsView *view : std::as_const(m_views))
         view->setInteractive(!on);
-        view->setViewCursor(on ? handCursor() : QCursor(Qt::ArrowCursor));
-    }
+    updateCursor();
+}
+
+void CHandTool::updateCursor()
+{
+    for (CBaseGraphicsView *view : std::as_const(m_views))
+        view->setViewCursor(m_on ? handCursor() : QCursor(Qt::ArrowCursor));
 }
 
 void CHandTool::onSpacebarEvent(const QKeyEvent *event, bool insideTool)
@@ -109,8 +106,8 @@ void CHandTool::onMouseMove(QMouseEvent *event, IViewInterface *view)
     if (!m_dragging || !(event->buttons() & Qt::LeftButton))
         return;
     const QPointF offset = event->position() - centreOf(*view);
-    const QPointF position = CViewCoordinatesConverter::getPreviewPositionForPoint(
-        *view, offset, m_anchor, view->getCurrentViewZoom());
+    const QPointF position =
+        CViewCoordinatesConverter::getPreviewPositionForPoint(*view, offset, m_anchor);
     view->changePreviewPosition(position.x(), position.y());
     const QPointF centre = view->viewportTransform().inverted().map(centreOf(*view));
     onMoveCentersToPointOfScene(view, centre);
@@ -128,12 +125,10 @@ void CHandTool::onMoveCentersToPointOfScene(IViewInterface *view, QPointF sceneP
 {
     if (!m_engine)
         return;
-    const PicturePoints points =
-        CViewCoordinatesConverter::pointsOfScenePoint(*m_engine, *view, scenePoint);
     CPositionController &positions = CPositionController::instance();
-    positions.setPoints(*view, points, view->getCurrentViewZoom());
+    positions.setPoints(
+        *view, CViewCoordinatesConverter::pointsOfScenePoint(*m_engine, *view, scenePoint));
     positions.onUpdateViewPosition();
-    m_positionTimer.start();
 }
 
 void CHandTool::holdHiRes(bool hold)

@@ -5,7 +5,6 @@
 #include <QList>
 #include <QObject>
 #include <QPointF>
-#include <QTimer>
 
 class CBaseGraphicsView;
 class IProcessEngine;
@@ -39,18 +38,18 @@ public slots:
 
 private:
     friend class Singleton<CHandTool>;
-    CHandTool();
+    CHandTool() = default;
 
     void onMousePress(QMouseEvent *event, IViewInterface *view);
     void onMouseMove(QMouseEvent *event, IViewInterface *view);
     void onMouseRelease(QMouseEvent *event, IViewInterface *view);
     void setOn(bool on);
+    void updateCursor();
     void holdHiRes(bool hold);
 
     IProcessEngine *m_engine = nullptr;
     QList<CBaseGraphicsView *> m_views;
-    QTimer m_positionTimer; // a view may still have changed its size after the last step
-    QPointF m_anchor;       // the point of the picture that stays under the mouse
+    QPointF m_anchor; // the point of the picture that stays under the mouse
     bool m_on = false;
     bool m_blocked = true;
     bool m_dragging = false;

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kDefaultMultiplier = 4.0;
 constexpr double kDiameterOn1920 = 130;
-constexpr double kLineRingOn1920 = 76;
+constexpr double kHintSizeOn1920 = 76;
 constexpr int kMarkerSize = 24;
 
 double onThisScreen(double pixelsOn1920)
@@ -72,6 +72,11 @@ CLoupeGraphicsItem::CLoupeGraphicsItem(QGraphicsItem *source, QGraphicsItem *par
 double CLoupeGraphicsItem::diameter()
 {
     return onThisScreen(kDiameterOn1920);
+}
+
+double CLoupeGraphicsItem::gapRadius()
+{
+    return (diameter() - onThisScreen(kHintSizeOn1920)) / 2;
 }
 
 double CLoupeGraphicsItem::scaleMultiplier()
@@ -150,11 +155,14 @@ void CLoupeGraphicsItem::paint(QPainter *painter, const QStyleOptionGraphicsItem
     painter->setClipPath(glass, Qt::IntersectClip);
     paintPicture(painter);
     painter->restore();
-    paintLines(painter);
+    if (m_target) {
+        painter->save();
+        m_target->paintLoupeOverlay(painter);
+        painter->restore();
+    }
     painter->setPen(QPen(QColor(255, 255, 255, 200), 2));
     painter->drawEllipse(boundingRect().adjusted(1, 1, -1, -1));
-    QRect marker(0, 0, kMarkerSize, kMarkerSize);
-    marker.moveCenter({0, 0});
+    const QRect marker(-kMarkerSize / 2, -kMarkerSize / 2, kMarkerSize, kMarkerSize);
     paintIcon(painter, m_marker, marker, Qt::KeepAspectRatio, QIcon::Normal, QIcon::Off);
 }
 
@@ -173,16 +181,6 @@ void CLoupeGraphicsItem::paintPicture(QPainter *painter)
     QRectF target(QPointF(), m_pixmap.size());
     target.moveCenter(-m_offset);
     painter->drawPixmap(target, m_pixmap, m_pixmap.rect());
-}
-
-void CLoupeGraphicsItem::paintLines(QPainter *painter) const
-{
-    if (!m_target)
-        return;
-    painter->save();
-    const double radius = diameter() / 2;
-    m_target->paintLoupeOverlay(painter, radius - onThisScreen(kLineRingOn1920) / 2, radius);
-    painter->restore();
 }
 
 QVariant CLoupeGraphicsItem::itemChange(GraphicsItemChange change, const QVariant &value)

@@ -31,8 +31,10 @@ public:
     /// The source is what it magnifies while there is nothing better.
     CLoupeGraphicsItem(QGraphicsItem *source, QGraphicsItem *parent);
 
-    /// In pixels of the screen, larger on larger screens.
+    // In pixels of the screen, larger on larger screens.
     static double diameter();
+    /// The lines that end in the point leave out a circle around it, so that it can be seen.
+    static double gapRadius();
     /// How much more than the view it magnifies, from the settings.
     static double scaleMultiplier();
     /// Screen pixels for one pixel of the picture.
@@ -62,7 +64,6 @@ private:
     void moveToTarget();
     void createHint();
     void paintPicture(QPainter *painter);
-    void paintLines(QPainter *painter) const;
 
     const QIcon m_marker;
     QGraphicsItem *m_source; // belongs to the scene

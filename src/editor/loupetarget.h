@@ -14,16 +14,12 @@ class CLoupeTarget : public QGraphicsObject, public ISceneItemInterface
 public:
     using QGraphicsObject::QGraphicsObject;
 
-    bool isNode() const override { return true; }
-    /// Whether the user isn't moving it, so that it needs no loupe.
-    virtual bool isAtRest() const = 0;
-    /// Paints the lines that end in the point, between two distances from it in screen pixels.
-    virtual void paintLoupeOverlay(QPainter *painter, double innerRadius, double outerRadius) const
-    {
-        Q_UNUSED(painter)
-        Q_UNUSED(innerRadius)
-        Q_UNUSED(outerRadius)
-    }
+    bool reportsScenePointOnPress() const override { return true; }
+    /// Whether the user is moving it.
+    virtual bool isInteracting() const = 0;
+    /// Paints the lines that end in the point, under the loupe: between its rim and
+    /// `CLoupeGraphicsItem::gapRadius`. The painter's origin is the point, its unit a screen pixel.
+    virtual void paintLoupeOverlay(QPainter *painter) const { Q_UNUSED(painter) }
 
 signals:
     void positionChanged(QPointF position);

@@ -1,6 +1,5 @@
 #include "outsidepanelwidget.h"
 
-#include "basecorrectionmodule.h"
 #include "basecorrectionsettings.h"
 #include "correctionmodulehostinterface.h"
 #include "correctionmoduleinterface.h"
@@ -167,9 +166,8 @@ QWidget *COutsidePanelWidget::setCorrectionModule(ICorrectionModuleInterface *mo
     connect(panel, &CBaseCorrectionSettings::enableAdditionalHeaderControl, this,
             &COutsidePanelWidget::onEnableAdditionalHeaderControl);
 
-    if (auto *object = qobject_cast<CBaseCorrectionModule *>(module->getQObject()))
-        connect(object, &CBaseCorrectionModule::resetForNewImageSignal, panel,
-                &CBaseCorrectionSettings::onResetForNewImage);
+    connect(module, &ICorrectionModuleInterface::resetForNewImageSignal, panel,
+            &CBaseCorrectionSettings::onResetForNewImage);
 
     if (const QVariant showButton = panel->property("ShowHideController"); showButton.isValid())
         setBottomControlsVisible(showButton.toBool(), true);

@@ -1,34 +1,24 @@
 #include "positioncontroller.h"
 
-#include "viewcoordinatesconverter.h"
 #include "viewinterface.h"
 
-void CPositionController::addView(IViewInterface *view)
+void CPositionController::setPoints(const IViewInterface &view, const PicturePoints &points)
 {
-    m_entries.append({view});
-}
-
-void CPositionController::removeView(const IViewInterface *view)
-{
-    m_entries.removeIf([view](const Entry &entry) { return entry.view == view; });
-}
-
-void CPositionController::setPoints(const IViewInterface &source, const PicturePoints &points,
-                                    double zoomPercent)
-{
-    if (source.size().isEmpty())
+    if (view.size().isEmpty())
         return;
-    for (Entry &entry : m_entries) {
-        const IViewInterface &view = *entry.view;
-        const QPointF offset(points.offset.x() * view.width() / source.width(),
-                             points.offset.y() * view.height() / source.height());
-        entry.position = CViewCoordinatesConverter::getPreviewPositionForPoint(
-            view, offset, view.isBeforeView() ? points.before : points.after, zoomPercent);
-    }
+    m_points = points;
+    m_points->offset = {points.offset.x() / view.width(), points.offset.y() / view.height()};
 }
 
 void CPositionController::onUpdateViewPosition() const
 {
-    for (const Entry &entry : m_entries)
-        entry.view->changePreviewPosition(entry.position.x(), entry.position.y());
+    if (!m_points)
+        return;
+    for (IViewInterface *view : m_views) {
+        const QPointF offset(m_points->offset.x() * view->width(),
+                             m_points->offset.y() * view->height());
+        const QPointF position = CViewCoordinatesConverter::getPreviewPositionForPoint(
+            *view, offset, view->isBeforeView() ? m_points->before : m_points->after);
+        view->changePreviewPosition(position.x(), position.y());
+    }
 }

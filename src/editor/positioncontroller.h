@@ -1,25 +1,24 @@
 #pragma once
 
 #include "utils/singleton.h"
+#include "viewcoordinatesconverter.h"
 
 #include <QList>
-#include <QPointF>
 
-class IViewInterface;
-struct PicturePoints;
+#include <optional>
 
 /// Keeps all views on the same place of the picture.
 ///
-/// It remembers where each view should be scrolled to, as a view whose picture or size is about to
-/// change can only follow later.
+/// It remembers the place, not how far each view is scrolled, so that views find it again whatever
+/// happens to their size, zoom or picture.
 class CPositionController : public Singleton<CPositionController>
 {
 public:
-    void addView(IViewInterface *view);
-    void removeView(const IViewInterface *view);
+    void addView(IViewInterface *view) { m_views.append(view); }
+    void removeView(IViewInterface *view) { m_views.removeAll(view); }
 
-    /// Works out where the views must be to show the points at the place that they have in one.
-    void setPoints(const IViewInterface &source, const PicturePoints &points, double zoomPercent);
+    /// Remembers what lies at a place of one view. The others will show it at the same place.
+    void setPoints(const IViewInterface &view, const PicturePoints &points);
     /// Scrolls the views there.
     void onUpdateViewPosition() const;
 
@@ -27,10 +26,6 @@ private:
     friend class Singleton<CPositionController>;
     CPositionController() = default;
 
-    struct Entry
-    {
-        IViewInterface *view;
-        QPointF position{0.5, 0.5};
-    };
-    QList<Entry> m_entries;
+    QList<IViewInterface *> m_views;
+    std::optional<PicturePoints> m_points; // their offset in parts of a view's size
 };

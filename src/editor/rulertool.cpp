@@ -32,10 +32,12 @@ CRulerTool::CRulerTool(QObject *parent, QAction *showGuidesAction, QAction *clea
     m_vertical.setChecked(true);
     connect(&m_vertical, &QAction::toggled, this, &CRulerTool::onOrientationToggled);
     connect(&m_horizontal, &QAction::toggled, this, &CRulerTool::onOrientationToggled);
-    connect(m_rulerAction, &QAction::toggled, this, &CRulerTool::onRulerToggled);
-    connect(m_showGuidesAction, &QAction::toggled, this, &CRulerTool::onShowGuidesToggled);
+    connect(m_rulerAction, &QAction::toggled, this, &CRulerTool::updateEditMode);
     connect(m_clearGuidesAction, &QAction::triggered, this, &CRulerTool::clearGuides);
-    onRulerToggled(m_rulerAction->isChecked());
+    m_showGuidesAction->setChecked(true);
+    showGuides(true);
+    connect(m_showGuidesAction, &QAction::toggled, this, &CRulerTool::showGuides);
+    updateEditMode();
 }
 
 CRulerTool::~CRulerTool() = default;
@@ -50,11 +52,12 @@ void CRulerTool::setSceneRect(const QRectF &rect)
 void CRulerTool::setSplitView(bool splitView)
 {
     m_splitView = splitView;
-    updateActionsState();
+    updateEditMode();
 }
 
-void CRulerTool::onRulerToggled(bool on)
+void CRulerTool::updateEditMode()
 {
+    const bool on = m_rulerAction->isChecked() && !m_splitView;
     // Off, frame and guides must not keep the mouse from the tools below.
     setAcceptedMouseButtons(on ? Qt::LeftButton : Qt::NoButton);
     for (CRulerItem *guide : std::as_const(m_guides))
@@ -68,16 +71,9 @@ void CRulerTool::onRulerToggled(bool on)
 
 void CRulerTool::onOrientationToggled(bool on)
 {
-    showGuides(true);
+    m_showGuidesAction->setChecked(true);
     if (on)
         emit editModeToggled(true);
-}
-
-void CRulerTool::onShowGuidesToggled(bool visible)
-{
-    showGuides(visible);
-    if (!visible)
-        m_apply.trigger();
 }
 
 void CRulerTool::showGuides(bool visible)
@@ -86,18 +82,20 @@ void CRulerTool::showGuides(bool visible)
         guide->setVisible(visible);
     m_showGuidesAction->setText(visible ? tr("Hide guides") : tr("Show guides"));
     m_showGuidesAction->setToolTip(m_showGuidesAction->text());
-    m_showGuidesAction->setData(!visible);
     emit visibilityToggled(visible);
+    if (!visible)
+        m_apply.trigger();
 }
 
 void CRulerTool::mousePressEvent(QGraphicsSceneMouseEvent *event)
 {
-    if (m_rulerAction->isChecked() && m_guides.size() < kMostGuides)
+    if (m_guides.size() < kMostGuides)
         addGuide(event->pos());
 }
 
 void CRulerTool::addGuide(QPointF position)
 {
+    m_showGuidesAction->setChecked(true);
     const auto orientation = m_vertical.isChecked() ? CRulerItem::Vertical : CRulerItem::Horizontal;
     auto *guide = new CRulerItem(orientation, position, this);
     guide->setFrameSize(rect().size());

@@ -15,7 +15,7 @@ class CRulerTool : public QObject, public QGraphicsRectItem
 
 public:
     /// The actions belong to the window: they show or hide the guides, clear them, and switch the
-    /// ruler on.
+    /// ruler on. The tool connects them, and keeps their texts and states.
     CRulerTool(QObject *parent, QAction *showGuidesAction, QAction *clearGuidesAction,
                QAction *rulerAction);
     ~CRulerTool() override;
@@ -31,8 +31,6 @@ public:
     const QList<CRulerItem *> &guides() const { return m_guides; }
 
 public slots:
-    void onRulerToggled(bool on);
-    void onShowGuidesToggled(bool visible);
     void clearGuides();
     void repaintGuides();
 
@@ -47,6 +45,7 @@ private:
     void addGuide(QPointF position);
     void removeGuide(CRulerItem *guide);
     void onOrientationToggled(bool on);
+    void updateEditMode();
     void showGuides(bool visible);
     void updateActionsState();
 

@@ -12,5 +12,4 @@ public:
     virtual bool isSceneEmpty() const = 0;
     /// Whether it shows the picture before the corrections.
     virtual bool isInitialScene() const = 0;
-    virtual QObject *getQObject() = 0;
 };

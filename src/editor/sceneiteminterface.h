@@ -7,7 +7,7 @@ public:
     virtual ~ISceneItemInterface() = default;
 
     /// Whether pressing it counts as pointing at its own position.
-    virtual bool isNode() const { return false; }
+    virtual bool reportsScenePointOnPress() const { return false; }
     /// Whether it is used like a slider or button, so that clicks on it are nothing else.
-    virtual bool isControl() const { return false; }
+    virtual bool claimsPointInView() const { return false; }
 };

@@ -35,8 +35,8 @@ void CSettingsWidget::addCorrectionModules(const QList<ICorrectionModuleInterfac
         panel->setProperty("GUID", panel->property("GUID").toString() + module->identifier());
         connect(panel, &COutsidePanelWidget::heightIsChanged, this,
                 &CSettingsWidget::onChildWidgetHeightIsChanged);
-        connect(module->getQObject(), SIGNAL(correctionOrModuleStateIsChanged()), panel,
-                SLOT(onCorrectionOrModuleStateChanged()));
+        connect(module, &ICorrectionModuleInterface::correctionOrModuleStateIsChanged, panel,
+                &COutsidePanelWidget::onCorrectionOrModuleStateChanged);
         panel->setCorrectionModule(module, host);
         m_panels->addWidget(panel);
     }

@@ -34,12 +34,6 @@ void CUndoCommand::redo()
         restore(m_finalState);
 }
 
-bool CUndoCommand::mergeWith(const QUndoCommand *other)
-{
-    const auto *command = dynamic_cast<const CUndoCommand *>(other);
-    return CHECK("CUndoCommand::mergeWith", command) && command->m_finalState == m_finalState;
-}
-
 void CUndoCommand::restore(const EditingState &state)
 {
     if (!CHECK("CUndoCommand::restore", m_processEngine))

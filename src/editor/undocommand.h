@@ -22,8 +22,6 @@ public:
     void undo() override;
     void redo() override;
     int id() const override { return 1; }
-    /// A step that changes nothing against this one disappears in it.
-    bool mergeWith(const QUndoCommand *other) override;
 
     /// Takes the state before the step as given, and the state after it from the objects.
     void captureInitialState(IProcessEngine *engine, const QList<ISerializableInterface *> &objects,

@@ -54,10 +54,13 @@ void CUndoController::removeLastStep()
     if (!step)
         return;
     step->undo();
-    step->setObsolete(true); // the stack now drops it instead of undoing it
+    // The stack drops obsolete steps when it comes to them. Those above would lead back to this
+    // one.
+    for (int i = m_stack.index() - 1; i < m_stack.count(); ++i)
+        stepAt(i)->setObsolete(true);
     m_stack.undo();
-    if (m_stack.index() == 0)
-        m_stack.clear();
+    while (m_stack.canRedo())
+        m_stack.redo();
     logStack();
 }
 
@@ -113,11 +116,9 @@ bool CUndoController::isAccepting() const
            m_processEngine->isPictureLoaded() && !m_objects.isEmpty();
 }
 
-CUndoCommand *CUndoController::lastStep() const
+CUndoCommand *CUndoController::stepAt(int index) const
 {
-    const QUndoCommand *command =
-        m_stack.index() > 0 ? m_stack.command(m_stack.index() - 1) : nullptr;
-    return const_cast<CUndoCommand *>(static_cast<const CUndoCommand *>(command));
+    return const_cast<CUndoCommand *>(static_cast<const CUndoCommand *>(m_stack.command(index)));
 }
 
 void CUndoController::logStack() const

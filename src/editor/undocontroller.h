@@ -60,7 +60,9 @@ private:
     CUndoController();
 
     bool isAccepting() const;
-    CUndoCommand *lastStep() const;
+    /// Null when there is none.
+    CUndoCommand *stepAt(int index) const;
+    CUndoCommand *lastStep() const { return stepAt(m_stack.index() - 1); }
     void logStack() const;
 
     QUndoStack m_stack;

@@ -53,10 +53,9 @@ PicturePoints CViewCoordinatesConverter::pointsOfScenePoint(const IProcessEngine
 }
 
 QPointF CViewCoordinatesConverter::getPreviewPositionForPoint(const IViewInterface &view,
-                                                              QPointF offset, QPointF scenePoint,
-                                                              double zoomPercent)
+                                                              QPointF offset, QPointF scenePoint)
 {
-    const double zoom = zoomPercent / 100;
+    const double zoom = view.getCurrentViewZoom() / 100;
     const QRectF scene = view.sceneRect();
     return {scrollFraction(zoom, scene.width(), view.width(), scenePoint.x(), offset.x()),
             scrollFraction(zoom, scene.height(), view.height(), scenePoint.y(), offset.y())};

@@ -25,5 +25,5 @@ public:
 
     /// Where to scroll to, 0 to 1 each way, so that a point lies that far from the view's centre.
     static QPointF getPreviewPositionForPoint(const IViewInterface &view, QPointF offset,
-                                              QPointF scenePoint, double zoomPercent);
+                                              QPointF scenePoint);
 };

@@ -31,8 +31,4 @@ public:
     virtual bool isControlItemAt(const QPoint &position) const = 0;
     /// While held, scrolling asks for no sharp region; one follows on release.
     virtual void setHiResUpdatesHeld(bool held) = 0;
-
-    virtual QObject *getQObject() = 0;
 };
-
-Q_DECLARE_INTERFACE(IViewInterface, "640E5901-EAD8-4865-8645-ECBAAB9902D2")

@@ -55,7 +55,6 @@ void CZoomController::registerView(CBaseGraphicsView *view, ViewKind kind)
             &CZoomController::onFitToViewZoomIsChanged);
     connect(view, &CBaseGraphicsView::viewActivityChanged, this,
             &CZoomController::onFitToViewZoomIsChanged);
-    connect(view, &CBaseGraphicsView::updateCenters, this, &CZoomController::onUpdateCenters);
     connect(view, &CBaseGraphicsView::mouseDoubleClickSignal, this,
             &CZoomController::onMouseDoubleClick);
     connect(view, &CBaseGraphicsView::zoomIn, this,
@@ -76,11 +75,10 @@ void CZoomController::zoomAround(IViewInterface *view, QPointF viewPoint, double
 {
     if (!m_engine)
         return;
-    // The view still has the old zoom, by which alone its points can be told.
-    const PicturePoints points = CViewCoordinatesConverter::getPoints(*m_engine, *view, viewPoint);
-    m_zoom = zoom;
-    applyZoom(true);
-    onUpdateCenters(view, points, true);
+    // First, as only the old zoom tells what lies there.
+    CPositionController::instance().setPoints(
+        *view, CViewCoordinatesConverter::getPoints(*m_engine, *view, viewPoint));
+    setZoom(zoom);
 }
 
 void CZoomController::zoomAroundCentre(double zoom)
@@ -89,8 +87,7 @@ void CZoomController::zoomAroundCentre(double zoom)
         zoomAround(view, QPointF(view->width(), view->height()) / 2, zoom);
         return;
     }
-    m_zoom = zoom;
-    applyZoom(true);
+    setZoom(zoom);
 }
 
 void CZoomController::zoomAtViewCentre(bool zoomIn)
@@ -109,23 +106,21 @@ void CZoomController::onFit()
     zoomAroundCentre(m_fitZoom);
 }
 
-void CZoomController::applyZoom(bool isUserInput)
+void CZoomController::setZoom(double zoom)
 {
-    emit zoomChanged(m_zoom, isUserInput);
+    m_zoom = zoom;
+    m_staysFitted = isFitted();
+    emit zoomChanged(m_zoom, true);
+    updateViews();
+}
+
+void CZoomController::updateViews()
+{
     for (const Entry &entry : std::as_const(m_entries)) {
-        if (entry.view->getCurrentViewZoom() != m_zoom)
+        if (!qFuzzyCompare(entry.view->getCurrentViewZoom(), m_zoom))
             entry.view->setCurrentViewZoom(m_zoom);
     }
     CPositionController::instance().onUpdateViewPosition();
-}
-
-void CZoomController::onUpdateCenters(IViewInterface *view, const PicturePoints &points,
-                                      bool updatePosition)
-{
-    CPositionController &positions = CPositionController::instance();
-    positions.setPoints(*view, points, m_zoom);
-    if (updatePosition)
-        positions.onUpdateViewPosition();
 }
 
 void CZoomController::onFitToViewZoomIsChanged(IViewInterface *changed)
@@ -139,7 +134,7 @@ void CZoomController::onFitToViewZoomIsChanged(IViewInterface *changed)
             continue;
         const double fitting = entry.view->getFitToViewZoom();
         if (entry.kind == MainView) {
-            if (isFitted())
+            if (m_staysFitted)
                 m_zoom = fitting;
             m_fitZoom = fitting;
         }
@@ -147,7 +142,8 @@ void CZoomController::onFitToViewZoomIsChanged(IViewInterface *changed)
     }
     m_zoom = std::max(m_zoom, m_minimumZoom);
     if (m_zoom != before)
-        applyZoom(false);
+        emit zoomChanged(m_zoom, false);
+    updateViews();
 }
 
 void CZoomController::onMouseDoubleClick(QMouseEvent *event, IViewInterface *view)

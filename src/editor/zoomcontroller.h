@@ -10,7 +10,6 @@ class CBaseGraphicsView;
 class IProcessEngine;
 class IViewInterface;
 class QMouseEvent;
-struct PicturePoints;
 
 /// The steps for zooming in and out, in percent, from the smallest zoom up to 400.
 QList<double> zoomSteps(double minimumZoom, double fitZoom, double currentZoom);
@@ -51,13 +50,13 @@ private:
     CZoomController() = default;
 
     void onFitToViewZoomIsChanged(IViewInterface *changed);
-    void onUpdateCenters(IViewInterface *view, const PicturePoints &points, bool updatePosition);
     void onMouseDoubleClick(QMouseEvent *event, IViewInterface *view);
     void zoomStep(IViewInterface *view, QPoint mousePoint, bool zoomIn);
     void zoomAtViewCentre(bool zoomIn);
     void zoomAround(IViewInterface *view, QPointF viewPoint, double zoom);
     void zoomAroundCentre(double zoom);
-    void applyZoom(bool isUserInput);
+    void setZoom(double zoom);
+    void updateViews();
     CBaseGraphicsView *firstVisibleMainView() const;
 
     struct Entry
@@ -71,4 +70,5 @@ private:
     double m_zoom = 10.0;
     double m_fitZoom = 10.0;
     double m_minimumZoom = 10.0;
+    bool m_staysFitted = true; // as the user fitted the picture, not by chance
 };

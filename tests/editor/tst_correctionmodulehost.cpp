@@ -55,7 +55,9 @@ class TestCorrectionModuleHost : public QObject
 private slots:
     void init();
     void cleanup();
+    void takingOverAppliesOnce_data();
     void takingOverAppliesOnce();
+    void resetAllSwitchesOff();
     void cancelGoesBackToTheOpening();
     void cancelAfterUndo();
     void itemsOutliveNoScene();
@@ -70,7 +72,6 @@ private:
     std::unique_ptr<CBaseGraphicsScene> m_scene;
     std::unique_ptr<CCorrectionModuleHost> m_host;
     FakeModule *m_horizon = nullptr;
-    FakeModule *m_perspective = nullptr;
 };
 
 void TestCorrectionModuleHost::init()
@@ -84,7 +85,6 @@ void TestCorrectionModuleHost::init()
                               CorrectionIds::TiltShift, CorrectionIds::Distortion})
         m_host->addCorrectionModule(std::make_unique<FakeModule>(id));
     m_horizon = static_cast<FakeModule *>(m_host->module(CorrectionIds::Horizon));
-    m_perspective = static_cast<FakeModule *>(m_host->module(CorrectionIds::Keystoning));
 
     CUndoController &undo = CUndoController::instance();
     undo.setProcessEngine(m_engine.get());
@@ -103,22 +103,54 @@ void TestCorrectionModuleHost::cleanup()
     m_scene.reset();
 }
 
+void TestCorrectionModuleHost::takingOverAppliesOnce_data()
+{
+    QTest::addColumn<QString>("from");
+    QTest::addColumn<QString>("to");
+    QTest::addColumn<int>("applied");
+
+    using namespace CorrectionIds;
+    const QStringList tools{Horizon, Keystoning, Warp, TiltShift, Crop};
+    for (const QString &from : tools) {
+        for (const QString &to : tools) {
+            if (from == to)
+                continue;
+            // Lines can be drawn while these two go on.
+            const bool isKept =
+                (from == Crop || from == TiltShift) && (to == Horizon || to == Keystoning);
+            QTest::addRow("%s to %s", qPrintable(from), qPrintable(to))
+                << from << to << (isKept ? 0 : 1);
+        }
+    }
+}
+
 void TestCorrectionModuleHost::takingOverAppliesOnce()
 {
-    QSignalSpy changed(m_horizon, &CBaseCorrectionModule::correctionOrModuleStateIsChanged);
-    act(CorrectionIds::Keystoning, UserActions::SpecificCorrectionActivated);
-    act(CorrectionIds::Horizon, UserActions::SpecificCorrectionActivated);
-    QCOMPARE(m_perspective->applied, 1);
-    QCOMPARE(m_host->currentCorrectionID(), CorrectionIds::Horizon);
-    QVERIFY(m_perspective->isModuleEnabled());
+    QFETCH(QString, from);
+    QFETCH(QString, to);
+    const auto *first = static_cast<FakeModule *>(m_host->module(from));
+    const auto *second = static_cast<FakeModule *>(m_host->module(to));
+    QSignalSpy changed(first, &CBaseCorrectionModule::correctionOrModuleStateIsChanged);
+    act(from, UserActions::SpecificCorrectionActivated);
+    act(to, UserActions::SpecificCorrectionActivated);
+    QTEST(first->applied, "applied");
+    QCOMPARE(m_host->currentCorrectionID(), to);
+    QVERIFY(first->isModuleEnabled() && second->isModuleEnabled());
     QCOMPARE(changed.count(), 2);
 
-    act(CorrectionIds::Horizon, UserActions::CorrectionApplyed);
-    QCOMPARE(m_horizon->applied, 1);
+    act(to, UserActions::CorrectionApplyed);
+    QCOMPARE(second->applied, 1);
     QCOMPARE(m_host->currentCorrectionID(), CorrectionIds::None);
+}
 
+void TestCorrectionModuleHost::resetAllSwitchesOff()
+{
+    act(CorrectionIds::Horizon, UserActions::SpecificCorrectionActivated);
+    m_horizon->value = 3;
     act(CorrectionIds::None, UserActions::ResetAll);
     QVERIFY(!m_host->isAnyModuleEnabled());
+    QCOMPARE(m_horizon->value, 0);
+    QCOMPARE(m_horizon->applied, 0);
 }
 
 void TestCorrectionModuleHost::cancelGoesBackToTheOpening()

@@ -15,7 +15,8 @@ class TestCorrectionStateMachine : public QObject
 private slots:
     void nextState_data();
     void nextState();
-    void everyActionIsDecided();
+    void resetSparesTheCrop();
+    void unknownActionClosesTheTool();
 };
 
 namespace {
@@ -35,73 +36,100 @@ CCorrectionsState stateWith(const QStringList &active, const QString &current)
 
 void TestCorrectionStateMachine::nextState_data()
 {
-    QTest::addColumn<QStringList>("active");
-    QTest::addColumn<QString>("current");
     QTest::addColumn<QString>("module");
     QTest::addColumn<QString>("action");
-    QTest::addColumn<QStringList>("nextActive");
+    QTest::addColumn<QString>("current");
+    QTest::addColumn<bool>("wasOn");
+    QTest::addColumn<bool>("isOn");
     QTest::addColumn<QString>("nextCurrent");
     QTest::addColumn<QString>("applied");
 
-    const auto row = [](const char *name, QStringList active, const QString &current,
-                        const QString &module, const QString &action, QStringList nextActive,
-                        const QString &nextCurrent, const QString &applied) {
-        QTest::newRow(name) << active << current << module << action << nextActive << nextCurrent
-                            << applied;
+    QString module;
+    const auto row = [&](const QString &action, const QString &current, bool wasOn, bool isOn,
+                         const QString &nextCurrent, const QString &applied = None) {
+        QTest::addRow("%s, %s, while %s", qPrintable(module), qPrintable(action),
+                      qPrintable(current))
+            << module << action << current << wasOn << isOn << nextCurrent << applied;
     };
-    row("first tool", {}, None, Horizon, SpecificCorrectionActivated, {Horizon}, Horizon, None);
-    row("tool takes over", {Keystoning}, Keystoning, Horizon, SpecificCorrectionActivated,
-        {Keystoning, Horizon}, Horizon, Keystoning);
-    row("perspective takes over from the warp", {Warp}, Warp, Keystoning,
-        SpecificCorrectionActivated, {Warp, Keystoning}, Keystoning, Warp);
-    row("tools that don't disturb each other", {Crop}, Crop, Horizon, SpecificCorrectionActivated,
-        {Crop, Horizon}, Horizon, None);
-    row("crop takes over", {Horizon}, Horizon, Crop, SpecificCorrectionActivated, {Horizon, Crop},
-        Crop, Horizon);
-    row("warp goes on", {Warp}, Warp, Warp, SpecificCorrectionActivated, {Warp}, Warp, None);
-    row("off while open", {Crop}, Crop, Crop, ModuleDeactivate, {}, None, Crop);
-    row("off while closed", {Crop, Warp}, Warp, Crop, ModuleDeactivate, {Warp}, Warp, None);
-    row("applied", {Horizon}, Horizon, Horizon, CorrectionApplyed, {Horizon}, None, Horizon);
-    row("slider, crop on", {Crop}, None, Distortion, AdditionalControlTouched, {Crop}, None, None);
-    row("slider switches on", {}, None, Keystoning, AdditionalControlTouched, {Keystoning}, None,
-        None);
-    row("slider of the open tool", {Keystoning}, Keystoning, Keystoning, AdditionalControlTouched,
-        {Keystoning}, Keystoning, None);
-    row("all off but the crop", kModules, Warp, None, ResetAll, {Crop}, None, None);
-    row("unknown action", {Warp}, Warp, Warp, AdditionalControlTouched, {}, None, None);
+
+    for (const QString &withoutTool : {Anamorphosis, Distortion}) {
+        module = withoutTool;
+        row(ModuleActivate, None, false, true, None);
+        row(SpecificCorrectionActivated, Warp, false, true, Warp);
+        row(ModuleDeactivate, Warp, true, false, Warp);
+        row(CorrectionApplyed, Warp, true, true, Warp);
+        row(ModuleReset, Warp, true, true, Warp);
+        row(AdditionalControlTouched, None, false, false, None);
+        row(AdditionalControlTouched, Warp, false, false, Warp);
+    }
+
+    for (const QString &tool : {Horizon, Keystoning, Warp, TiltShift, Crop}) {
+        module = tool;
+        const QString other = tool == Horizon ? Keystoning : Horizon;
+        row(ModuleActivate, other, false, true, other);
+        row(ModuleDeactivate, other, true, false, other);
+        row(ModuleDeactivate, tool, true, false, None, tool);
+        row(ModuleReset, tool, true, true, tool);
+        row(SpecificCorrectionActivated, None, false, true, tool);
+        row(SpecificCorrectionActivated, other, false, true, tool, other);
+        row(CorrectionReset, tool, true, true, tool);
+        row(CorrectionCancel, tool, true, true, tool);
+        // Miniature and crop apply themselves when they are told so.
+        row(CorrectionApplyed, tool, true, true, None,
+            tool == TiltShift || tool == Crop ? None : tool);
+        if (tool == Warp)
+            continue; // its sliders belong to the open tool
+        row(AdditionalControlTouched, None, false, true, None);
+        row(AdditionalControlTouched, tool, true, true, tool);
+    }
+
+    for (const QString &tool : {Horizon, Keystoning}) {
+        module = tool;
+        row(SpecificCorrectionActivated, Warp, false, true, tool, Warp);
+        row(SpecificCorrectionActivated, Crop, false, true, tool);
+        row(SpecificCorrectionActivated, TiltShift, false, true, tool);
+    }
+    module = Warp;
+    row(SpecificCorrectionActivated, Warp, true, true, Warp);
+    module = Crop;
+    row(CorrectionApplyed, None, true, true, None);
 }
 
 void TestCorrectionStateMachine::nextState()
 {
-    QFETCH(QStringList, active);
-    QFETCH(QString, current);
     QFETCH(QString, module);
     QFETCH(QString, action);
-    const CCorrectionsState next =
-        CCorrectionStateMachine().updateCurrentState(stateWith(active, current), module, action);
-
-    QFETCH(QStringList, nextActive);
-    nextActive.sort();
-    QCOMPARE(QStringList(next.moduleActivity.keys(true)), nextActive);
-    QTEST(next.currentCorrectionId, "nextCurrent");
-    QTEST(next.moduleApply, "applied");
+    QFETCH(QString, current);
+    QFETCH(bool, wasOn);
+    QFETCH(bool, isOn);
+    QFETCH(QString, nextCurrent);
+    QFETCH(QString, applied);
+    const CCorrectionStateMachine machine;
+    for (const bool cropOn : {false, true}) {
+        CCorrectionsState state = stateWith(cropOn ? QStringList{Crop} : QStringList(), current);
+        state.moduleActivity[module] = wasOn;
+        CCorrectionsState expected = state;
+        expected.moduleActivity[module] = isOn;
+        expected.currentCorrectionId = nextCurrent;
+        expected.moduleApply = applied;
+        QCOMPARE(machine.updateCurrentState(state, module, action), expected);
+    }
 }
 
-// Whatever is open, the user can pick, leave and reset every module.
-void TestCorrectionStateMachine::everyActionIsDecided()
+void TestCorrectionStateMachine::resetSparesTheCrop()
 {
-    const CCorrectionStateMachine machine;
-    const QStringList currents = kModules + QStringList{None};
-    for (const QString &current : currents) {
-        for (const QString &module : kModules) {
-            for (const QString &action :
-                 {ModuleActivate, ModuleDeactivate, ModuleReset, SpecificCorrectionActivated}) {
-                const CCorrectionsState next =
-                    machine.updateCurrentState(stateWith(kModules, current), module, action);
-                QVERIFY2(!next.moduleActivity.isEmpty(), qPrintable(module + action + current));
-            }
-        }
+    for (const QString &action : {ResetAll, ResetAndCloseAllTools}) {
+        QCOMPARE(
+            CCorrectionStateMachine().updateCurrentState(stateWith(kModules, Warp), None, action),
+            stateWith({Crop}, None));
     }
+}
+
+void TestCorrectionStateMachine::unknownActionClosesTheTool()
+{
+    const CCorrectionsState next = CCorrectionStateMachine().updateCurrentState(
+        stateWith({Warp}, Warp), Warp, AdditionalControlTouched);
+    QCOMPARE(next, CCorrectionsState());
 }
 
 TEST_CLASS(TestCorrectionStateMachine)

@@ -23,7 +23,7 @@ private slots:
     void bursts();
     void failedStepIsTakenOut();
     void unchangedStepKeepsRedo();
-    void deletedModuleComesBack();
+    void deletedModulesComeBack();
 
 private:
     void drag(int value);
@@ -119,8 +119,8 @@ void TestUndo::failedStepIsTakenOut()
     m_undo.removeLastStep();
     QCOMPARE(m_undo.stack()->count(), 2);
     QCOMPARE(sliderValue(), 2);
-    m_undo.removeLastStep();
-    m_undo.removeLastStep();
+    m_undo.undo();
+    m_undo.removeLastStep(); // what could be redone would lead back to it
     QCOMPARE(m_undo.stack()->count(), 0);
     QCOMPARE(sliderValue(), 0);
 }
@@ -134,26 +134,34 @@ void TestUndo::unchangedStepKeepsRedo()
     QVERIFY(m_undo.stack()->canRedo());
 }
 
-void TestUndo::deletedModuleComesBack()
+void TestUndo::deletedModulesComeBack()
 {
     const QTemporaryDir modules;
     CStorageLocation::setCafModulesPath(modules.path());
-    const QString path = modules.filePath("lens.caf");
-    QFile module(path);
-    QVERIFY(module.open(QIODevice::WriteOnly));
-    module.write("calibration");
-    module.close();
-
-    m_undo.pushUndoCommand(new CCafDeleteUndoCommand("Caf module was deleted", "lens"));
-    QVERIFY(!QFile::exists(path));
+    const auto remove = [this](const QString &name) {
+        m_undo.pushUndoCommand(new CCafDeleteUndoCommand("Caf module was deleted", name));
+    };
+    const QStringList names{"lens", "other"};
+    for (const QString &name : names) {
+        QFile module(modules.filePath(name + ".caf"));
+        QVERIFY(module.open(QIODevice::WriteOnly));
+        module.write(name.toLatin1());
+        module.close();
+        remove(name);
+        QVERIFY(!module.exists());
+    }
     m_undo.undo();
-    QVERIFY(module.open(QIODevice::ReadOnly));
-    QCOMPARE(module.readAll(), "calibration");
+    m_undo.undo();
+    for (const QString &name : names) {
+        QFile module(modules.filePath(name + ".caf"));
+        QVERIFY(module.open(QIODevice::ReadOnly));
+        QCOMPARE(module.readAll(), name);
+    }
     m_undo.redo();
-    QVERIFY(!QFile::exists(path));
+    QVERIFY(!QFile::exists(modules.filePath("lens.caf")));
 
-    m_undo.pushUndoCommand(new CCafDeleteUndoCommand("Caf module was deleted", "../lens"));
-    QCOMPARE(m_undo.stack()->count(), 1);
+    remove("../lens");
+    QCOMPARE(m_undo.stack()->count(), 2); // dropped, as nothing changed
 }
 
 TEST_CLASS(TestUndo)

@@ -2,6 +2,7 @@
 #include "editor/basegraphicsscene.h"
 #include "editor/beforeafterview.h"
 #include "editor/handtool.h"
+#include "editor/loupetarget.h"
 #include "editor/mainwindowinterface.h"
 #include "editor/positioncontroller.h"
 #include "editor/zoomcontroller.h"
@@ -19,6 +20,14 @@ double distance(QPointF a, QPointF b)
     return QLineF(a, b).length();
 }
 
+class FakePoint : public CLoupeTarget
+{
+public:
+    bool isInteracting() const override { return true; }
+    QRectF boundingRect() const override { return {}; }
+    void paint(QPainter *, const QStyleOptionGraphicsItem *, QWidget *) override {}
+};
+
 } // namespace
 
 class TestViews : public QObject, public IMainWindowInterface
@@ -35,9 +44,12 @@ private slots:
     void steps();
     void zoomKeepsThePointUnderTheMouse();
     void otherViewFollowsTheHand();
+    void shownViewFindsThePlace();
     void fittedStaysFitted();
     void middleButtonShowsBefore();
+    void lookingBeforeKeepsTheZoom();
     void staleRegionIsDropped();
+    void loupeGoesWithItsPoint();
 
 private:
     void deliver();
@@ -137,6 +149,19 @@ void TestViews::otherViewFollowsTheHand()
     QVERIFY(distance(m_before->mapToScene(m_before->rect().center()), before) <= 2);
 }
 
+void TestViews::shownViewFindsThePlace()
+{
+    m_before->hide();
+    CZoomController::instance().onZoomDefault();
+    emit m_after->moveCentersToPointOfScene(m_after, {600, 500});
+    m_before->show();
+    const QPointF shown = m_after->mapToScene(m_after->rect().center());
+    QVERIFY(distance(shown, {600, 500}) <= 2);
+    const QPointF before =
+        CViewCoordinatesConverter::pointsOfScenePoint(*m_engine, *m_after, shown).before;
+    QVERIFY(distance(m_before->mapToScene(m_before->rect().center()), before) <= 2);
+}
+
 void TestViews::fittedStaysFitted()
 {
     CZoomController &zoom = CZoomController::instance();
@@ -163,6 +188,23 @@ void TestViews::middleButtonShowsBefore()
     QVERIFY(CZoomController::instance().isFitted());
 }
 
+// The picture before fits at the zoom that the user chose for the corrected one.
+void TestViews::lookingBeforeKeepsTheZoom()
+{
+    m_before->hide();
+    m_engine->pictureSize = {450, 400};
+    m_engine->correction = QTransform::fromScale(4, 4);
+    deliver();
+    CZoomController &zoom = CZoomController::instance();
+    zoom.onFit();
+    zoom.onZoomDefault();
+    QVERIFY(!zoom.isFitted());
+    QTest::mousePress(m_after->viewport(), Qt::MiddleButton, {}, {300, 200});
+    QVERIFY(zoom.isFitted());
+    QTest::mouseRelease(m_after->viewport(), Qt::MiddleButton, {}, {300, 200});
+    QCOMPARE(zoom.currentZoom(), 100);
+}
+
 void TestViews::staleRegionIsDropped()
 {
     QPixmap pixmap(100, 100);
@@ -179,6 +221,23 @@ void TestViews::staleRegionIsDropped()
     emit m_engine->hiResResultImageProcessed({pixmap, size}, {0, 0, 100, 100}, false);
     QCOMPARE(colorAt({50, 50}), QColor(Qt::red));
     QCOMPARE(colorAt({150, 50}), QColor(Qt::gray));
+    deliver(); // new corrections
+    QCOMPARE(colorAt({50, 50}), QColor(Qt::gray));
+    QVERIFY(m_engine->requests.endsWith("processHiResImage"));
+}
+
+void TestViews::loupeGoesWithItsPoint()
+{
+    auto *point = new FakePoint;
+    m_resultScene->addItem(point);
+    point->setPos(500, 400);
+    m_resultScene->attachLoupe(point, true);
+    QCOMPARE(m_engine->lastLoupeRect.center(), QPointF(500, 400));
+    point->setPos(510, 420);
+    emit point->positionChanged(point->pos());
+    QCOMPARE(m_engine->lastLoupeRect.center(), QPointF(510, 420));
+    delete point;
+    QVERIFY(!m_resultScene->closeLoupe());
 }
 
 TEST_CLASS(TestViews)
