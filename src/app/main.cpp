@@ -52,8 +52,8 @@ public:
     RunningEngine(const RunningEngine &) = delete;
     RunningEngine &operator=(const RunningEngine &) = delete;
 
-    /// Tells the user what is missing.
-    bool isUsable() const
+    /// False when something is missing, of which the user is told.
+    bool check() const
     {
         if (!m_flags.testFlag(EngineStartFlag::Initialized))
             return false;
@@ -74,7 +74,7 @@ private:
 int run(const CommandLine &commandLine)
 {
     const RunningEngine engine;
-    if (!engine.isUsable())
+    if (!engine.check())
         return kStartFailed;
     CProcessEngine processEngine;
     ViewerWindow window(processEngine);

@@ -45,7 +45,7 @@ ViewerWindow::ViewerWindow(IProcessEngine &engine)
 
 ViewerWindow::~ViewerWindow() = default;
 
-QList<IViewInterface *> ViewerWindow::views() const
+QList<IViewInterface *> ViewerWindow::imageViews() const
 {
     return {m_beforeView, m_afterView};
 }

@@ -23,7 +23,7 @@ public:
     /// Tells the user why when it can't be opened.
     bool openFile(const QString &path);
 
-    QList<IViewInterface *> views() const override;
+    QList<IViewInterface *> imageViews() const override;
     void setClosingEnabled(bool) override {}
 
 protected:

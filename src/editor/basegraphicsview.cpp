@@ -47,14 +47,15 @@ const ISceneItemInterface *toolItem(const QGraphicsItem *item)
 } // namespace
 
 CBaseGraphicsView::CBaseGraphicsView(QWidget *parent)
-    : IViewInterface(parent), m_viewId(QUuid::createUuid().toString())
+    : IViewInterface(parent),
+      m_viewId(QUuid::createUuid().toString()),
+      m_progressLabel(new CProgressLabel(viewport(), viewport()))
 {
     setFrameShape(NoFrame); // the viewport and the widget are one size
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setRenderHint(QPainter::Antialiasing);
     setViewportUpdateMode(FullViewportUpdate); // grid and caption must not scroll along
-    setupViewport(viewport());
 
     for (const QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()})
         connect(bar, &QScrollBar::valueChanged, this, &CBaseGraphicsView::onVisibleRectChanged);
@@ -69,13 +70,6 @@ CBaseGraphicsView::CBaseGraphicsView(QWidget *parent)
 }
 
 CBaseGraphicsView::~CBaseGraphicsView() = default;
-
-void CBaseGraphicsView::setupViewport(QWidget *viewport)
-{
-    IViewInterface::setupViewport(viewport);
-    delete m_progressLabel;
-    m_progressLabel = new CProgressLabel(viewport, viewport);
-}
 
 void CBaseGraphicsView::setUp(IProcessEngine *engine, IMainWindowInterface *owner)
 {
@@ -158,7 +152,7 @@ IViewInterface *CBaseGraphicsView::otherVisibleView() const
 {
     if (!m_owner)
         return nullptr;
-    for (IViewInterface *view : m_owner->views()) {
+    for (IViewInterface *view : m_owner->imageViews()) {
         if (view != this && view->isViewVisible())
             return view;
     }
@@ -409,9 +403,14 @@ void CBaseGraphicsView::mouseDoubleClickEvent(QMouseEvent *event)
     emit mouseDoubleClickSignal(event, this);
 }
 
+bool CBaseGraphicsView::hasKeyReceiver() const
+{
+    return isInteractive() && scene() && scene()->focusItem();
+}
+
 void CBaseGraphicsView::keyPressEvent(QKeyEvent *event)
 {
-    if (scene() && scene()->focusItem())
+    if (hasKeyReceiver())
         IViewInterface::keyPressEvent(event);
     else
         event->ignore();
@@ -419,7 +418,7 @@ void CBaseGraphicsView::keyPressEvent(QKeyEvent *event)
 
 void CBaseGraphicsView::keyReleaseEvent(QKeyEvent *event)
 {
-    if (scene() && scene()->focusItem())
+    if (hasKeyReceiver())
         IViewInterface::keyReleaseEvent(event);
     else
         event->ignore();

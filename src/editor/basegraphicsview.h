@@ -80,7 +80,6 @@ protected:
     IProcessEngine *processEngine() const { return m_engine; }
 
     bool event(QEvent *event) override;
-    void setupViewport(QWidget *viewport) override;
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     void showEvent(QShowEvent *event) override;
@@ -99,6 +98,7 @@ private:
     void onVisibleRectChanged();
     void onPreviewChanged();
     void onProcessingOver();
+    bool hasKeyReceiver() const;
     void paintGrid(QPainter &painter) const;
     void paintCaption(QPainter &painter) const;
 
@@ -120,7 +120,7 @@ private:
     int m_gridCellSize = 50;
 
     bool m_processing = false;
-    CProgressLabel *m_progressLabel = nullptr;
+    CProgressLabel *m_progressLabel;
     QTimer m_quietTimer;
     QTimer m_processingOverTimer;
     QTimer m_cursorTimer;

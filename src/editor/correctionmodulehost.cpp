@@ -118,7 +118,8 @@ void CCorrectionModuleHost::dispatch(const QString &moduleId, const QString &act
     } else if (action == UserActions::AdditionalControlTouched) {
         target->touchAdditionalControl(argument);
     } else {
-        CHECK("CCorrectionModuleHost::makeAutoAction", !"known action", action);
+        CHECK("CCorrectionModuleHost::makeAutoAction",
+              !"This type of user action must be processed", action);
     }
 }
 

@@ -29,6 +29,13 @@ QPointF centreOf(const IViewInterface &view)
 
 } // namespace
 
+CHandTool::CHandTool()
+{
+    m_spaceReleased.setSingleShot(true);
+    m_spaceReleased.setInterval(50);
+    connect(&m_spaceReleased, &QTimer::timeout, this, &CHandTool::onFastPreview);
+}
+
 void CHandTool::initialize(IProcessEngine *engine)
 {
     m_engine = engine;
@@ -68,6 +75,7 @@ void CHandTool::onFastPreview()
 void CHandTool::setOn(bool on)
 {
     m_on = on;
+    m_spaceReleased.stop();
     for (CBaseGraphicsView *view : std::as_const(m_views))
         view->setInteractive(!on);
     updateCursor();
@@ -83,11 +91,12 @@ void CHandTool::onSpacebarEvent(const QKeyEvent *event, bool insideTool)
 {
     if (event->isAutoRepeat() || !insideTool)
         return;
+    m_spaceReleased.stop();
     const bool pressed = event->type() == QEvent::KeyPress;
     if (pressed && !m_on)
         onHandTool();
     else if (!pressed && m_on)
-        onFastPreview();
+        m_spaceReleased.start();
 }
 
 void CHandTool::onMousePress(QMouseEvent *event, IViewInterface *view)

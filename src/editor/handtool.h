@@ -5,6 +5,7 @@
 #include <QList>
 #include <QObject>
 #include <QPointF>
+#include <QTimer>
 
 class CBaseGraphicsView;
 class IProcessEngine;
@@ -38,7 +39,7 @@ public slots:
 
 private:
     friend class Singleton<CHandTool>;
-    CHandTool() = default;
+    CHandTool();
 
     void onMousePress(QMouseEvent *event, IViewInterface *view);
     void onMouseMove(QMouseEvent *event, IViewInterface *view);
@@ -49,7 +50,8 @@ private:
 
     IProcessEngine *m_engine = nullptr;
     QList<CBaseGraphicsView *> m_views;
-    QPointF m_anchor; // the point of the picture that stays under the mouse
+    QPointF m_anchor;       // the point of the picture that stays under the mouse
+    QTimer m_spaceReleased; // not at once: a held key may repeat as releases and presses
     bool m_on = false;
     bool m_blocked = true;
     bool m_dragging = false;

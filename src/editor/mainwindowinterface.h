@@ -11,7 +11,7 @@ public:
     virtual ~IMainWindowInterface() = default;
 
     /// All views, visible or not, in their fixed order.
-    virtual QList<IViewInterface *> views() const = 0;
+    virtual QList<IViewInterface *> imageViews() const = 0;
     /// Off while the engine works.
     virtual void setClosingEnabled(bool enabled) = 0;
 };

@@ -30,14 +30,16 @@ QWidget *CPopupLabel::watchedWidget() const
     return m_owner ? m_owner.data() : parentWidget();
 }
 
-void CPopupLabel::updatePosition()
+QRect CPopupLabel::watchedArea() const
 {
     const QWidget *watched = watchedWidget();
-    if (!watched)
-        return;
-    const QPoint corner = watched->mapTo(parentWidget(), QPoint());
-    move(corner.x() + (watched->width() - width()) / 2,
-         corner.y() + (watched->height() - height()) / 4 * 3);
+    return {parentWidget()->mapFromGlobal(watched->mapToGlobal(QPoint())), watched->size()};
+}
+
+void CPopupLabel::updatePosition()
+{
+    const QRect area = watchedArea();
+    move(area.x() + (area.width() - width()) / 2, area.y() + (area.height() - height()) / 4 * 3);
 }
 
 void CPopupLabel::adjustWidthToText()
@@ -78,14 +80,12 @@ void CPopupLabel::showEvent(QShowEvent *event)
     QWidget::showEvent(event);
     updatePosition();
     raise();
-    if (QWidget *watched = watchedWidget())
-        watched->installEventFilter(this);
+    watchedWidget()->installEventFilter(this);
 }
 
 void CPopupLabel::hideEvent(QHideEvent *event)
 {
-    if (QWidget *watched = watchedWidget())
-        watched->removeEventFilter(this);
+    watchedWidget()->removeEventFilter(this);
     QWidget::hideEvent(event);
 }
 
@@ -93,7 +93,9 @@ CProgressLabel::CProgressLabel(QWidget *owner, QWidget *parent)
     : CPopupLabel(owner, parent), m_animation(new QLabel)
 {
     m_animation->setObjectName("AnimatedLabel");
+    row()->insertStretch(0);
     row()->addWidget(m_animation);
+    row()->addStretch();
     for (int i = 1; i <= 3; ++i) {
         const QPixmap frame(QStringLiteral(":/icons/processing/processing%1.png").arg(i));
         if (CHECK("CProgressLabel::CProgressLabel", !frame.isNull()))
@@ -157,11 +159,8 @@ CZoomLevelLabel::CZoomLevelLabel(QWidget *owner, QWidget *parent, int topOffset)
 
 void CZoomLevelLabel::updatePosition()
 {
-    const QWidget *watched = watchedWidget();
-    if (!watched)
-        return;
-    const QPoint corner = watched->mapTo(parentWidget(), QPoint());
-    move(corner.x() + (watched->width() - width()) / 2, corner.y() + m_topOffset);
+    const QRect area = watchedArea();
+    move(area.x() + (area.width() - width()) / 2, area.y() + m_topOffset);
 }
 
 void CZoomLevelLabel::adjustWidthToText()

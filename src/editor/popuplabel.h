@@ -21,7 +21,8 @@ public:
     virtual void adjustWidthToText();
 
 protected:
-    QWidget *watchedWidget() const;
+    /// Where the label floats, in coordinates of its parent.
+    QRect watchedArea() const;
     QHBoxLayout *row() const { return m_row; }
     QLabel *textLabel() const { return m_text; }
     void showAfter(int msec);
@@ -33,6 +34,8 @@ protected:
     void hideEvent(QHideEvent *event) override;
 
 private:
+    QWidget *watchedWidget() const;
+
     QPointer<QWidget> m_owner;
     QHBoxLayout *m_row;
     QLabel *m_text;

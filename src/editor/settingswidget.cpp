@@ -12,6 +12,7 @@
 #include <QVBoxLayout>
 
 #include <algorithm>
+#include <functional>
 
 CSettingsWidget::CSettingsWidget(QWidget *parent)
     : QWidget(parent), m_content(new QWidget), m_panels(new QVBoxLayout(m_content))
@@ -42,7 +43,8 @@ void CSettingsWidget::addCorrectionModules(const QList<ICorrectionModuleInterfac
     }
     m_panels->addStretch();
 
-    new FocusController(orderedControls(), this);
+    const QList<QWidget *> controls = orderedControls();
+    new FocusController({controls.begin(), controls.end()}, this);
     for (ColorBubbleCESlider *slider : findChildren<ColorBubbleCESlider *>())
         slider->setBubbleParent(m_content);
 }
@@ -55,9 +57,9 @@ void CSettingsWidget::onChildWidgetHeightIsChanged()
     emit heightIsChanged(height);
 }
 
-QList<QObject *> CSettingsWidget::orderedControls() const
+QList<QWidget *> CSettingsWidget::orderedControls() const
 {
-    QMap<int, QObject *> controls;
+    QMap<int, QWidget *> controls;
     for (QWidget *widget : findChildren<QWidget *>()) {
         if (const QVariant number = widget->property(kSettingsFocusNumber); number.isValid())
             controls[number.toInt()] = widget;
@@ -68,13 +70,11 @@ QList<QObject *> CSettingsWidget::orderedControls() const
 void CSettingsWidget::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
-    const QList<QObject *> controls = orderedControls();
-    const auto is = [](bool (QWidget::*state)() const) {
-        return [state](QObject *control) { return (static_cast<QWidget *>(control)->*state)(); };
-    };
-    if (std::any_of(controls.begin(), controls.end(), is(&QWidget::hasFocus)))
+    const QList<QWidget *> controls = orderedControls();
+    if (std::any_of(controls.begin(), controls.end(), std::mem_fn(&QWidget::hasFocus)))
         return;
-    const auto first = std::find_if(controls.begin(), controls.end(), is(&QWidget::isVisible));
+    const auto first =
+        std::find_if(controls.begin(), controls.end(), std::mem_fn(&QWidget::isVisible));
     if (first != controls.end())
-        static_cast<QWidget *>(*first)->setFocus();
+        (*first)->setFocus();
 }

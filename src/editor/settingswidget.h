@@ -28,7 +28,7 @@ protected:
 private:
     void onChildWidgetHeightIsChanged();
     /// The controls that Tab goes to, in their order.
-    QList<QObject *> orderedControls() const;
+    QList<QWidget *> orderedControls() const;
 
     QWidget *m_content;
     QVBoxLayout *m_panels;

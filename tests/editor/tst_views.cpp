@@ -35,7 +35,7 @@ class TestViews : public QObject, public IMainWindowInterface
     Q_OBJECT
 
 public:
-    QList<IViewInterface *> views() const override { return {m_before, m_after}; }
+    QList<IViewInterface *> imageViews() const override { return {m_before, m_after}; }
     void setClosingEnabled(bool) override {}
 
 private slots:
@@ -44,6 +44,7 @@ private slots:
     void steps();
     void zoomKeepsThePointUnderTheMouse();
     void otherViewFollowsTheHand();
+    void spaceBarHoldsTheHand();
     void shownViewFindsThePlace();
     void fittedStaysFitted();
     void middleButtonShowsBefore();
@@ -147,6 +148,20 @@ void TestViews::otherViewFollowsTheHand()
     const QPoint centre = m_after->rect().center();
     const QPointF before = CViewCoordinatesConverter::getPoints(*m_engine, *m_after, centre).before;
     QVERIFY(distance(m_before->mapToScene(m_before->rect().center()), before) <= 2);
+}
+
+void TestViews::spaceBarHoldsTheHand()
+{
+    CHandTool &hand = CHandTool::instance();
+    const QKeyEvent press(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier);
+    const QKeyEvent release(QEvent::KeyRelease, Qt::Key_Space, Qt::NoModifier);
+    hand.onSpacebarEvent(&press, true);
+    hand.onSpacebarEvent(&release, true); // so does a held key repeat itself on some systems
+    hand.onSpacebarEvent(&press, true);
+    QTest::qWait(60);
+    QVERIFY(hand.isOn());
+    hand.onSpacebarEvent(&release, true);
+    QTRY_VERIFY(!hand.isOn());
 }
 
 void TestViews::shownViewFindsThePlace()
