@@ -1,9 +1,9 @@
 #include "bridge/enginekeys.h"
 #include "bridge/sharednames.h"
-#include "editor/basecorrectionmodule.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/correctionmodulehost.h"
 #include "editor/undocontroller.h"
+#include "plainmodule.h"
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
 
@@ -14,36 +14,21 @@
 namespace {
 
 /// Its whole state is one number.
-class FakeModule : public CBaseCorrectionModule
+class FakeModule : public PlainModule
 {
 public:
-    explicit FakeModule(const QString &id) : CBaseCorrectionModule(0), m_id(id) {}
+    using PlainModule::PlainModule;
 
     int value = 0;
     int applied = 0;
 
-    QString identifier() const override { return m_id; }
-    QString title() const override { return m_id; }
-    bool isToolBasedCorrection() const override { return true; }
     QByteArray serialize() const override { return QByteArray::number(value); }
     void deserialize(const QByteArray &state, bool, const QString &) override
     {
         value = state.toInt();
     }
-    void setModuleEnabled(bool enabled, const QStringList &) override
-    {
-        storeModuleEnabled(enabled);
-    }
-    void activateCorrection(const QString &) override {}
     void apply(bool *) override { ++applied; }
     void resetModule(bool) override { value = 0; }
-    CBaseCorrectionSettings *createSettingsWidget(QWidget *) override { return nullptr; }
-
-protected:
-    void doInitialize() override {}
-
-private:
-    QString m_id;
 };
 
 } // namespace

@@ -1,9 +1,9 @@
 #include "bridge/enginekeys.h"
 #include "bridge/sharednames.h"
-#include "editor/basecorrectionmodule.h"
 #include "editor/correctionmodulehost.h"
 #include "editor/customundocommands.h"
 #include "editor/undocontroller.h"
+#include "plainmodule.h"
 #include "processing/opened.h"
 #include "support/testsuite.h"
 
@@ -12,14 +12,11 @@ namespace {
 const CCEDualString kSlider = CeKeys::KeystoningUpDown;
 
 /// A tool with one slider.
-class SliderModule : public CBaseCorrectionModule
+class SliderModule : public PlainModule
 {
 public:
-    SliderModule() : CBaseCorrectionModule(3) {}
+    using PlainModule::PlainModule;
 
-    QString identifier() const override { return CorrectionIds::Keystoning; }
-    QString title() const override { return identifier(); }
-    bool isToolBasedCorrection() const override { return true; }
     QByteArray serialize() const override
     {
         return QByteArray::number(host()->processEngine()->getCEParameter(kSlider).AsInt());
@@ -28,17 +25,6 @@ public:
     {
         host()->processEngine()->changeCEPropertyInt(kSlider, state.toInt());
     }
-    void setModuleEnabled(bool enabled, const QStringList &) override
-    {
-        storeModuleEnabled(enabled);
-    }
-    void activateCorrection(const QString &) override {}
-    void apply(bool *) override {}
-    void resetModule(bool) override {}
-    CBaseCorrectionSettings *createSettingsWidget(QWidget *) override { return nullptr; }
-
-protected:
-    void doInitialize() override {}
 };
 
 } // namespace
@@ -84,7 +70,7 @@ void TestEditing::init()
     engine.addCEDictionaryParameters({{"KeystoningActive", true}, {"KeystoningUpDown", 0}});
     m_opened->nextResult();
     m_host = std::make_unique<CCorrectionModuleHost>(&engine, nullptr);
-    m_host->addCorrectionModule(std::make_unique<SliderModule>());
+    m_host->addCorrectionModule(std::make_unique<SliderModule>(CorrectionIds::Keystoning));
 
     m_undo.setProcessEngine(&engine);
     m_undo.registerObject(&engine);

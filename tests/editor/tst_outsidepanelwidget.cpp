@@ -1,10 +1,10 @@
 #include "bridge/enginekeys.h"
 #include "bridge/sharednames.h"
 #include "controls/bubblesliders.h"
-#include "editor/basecorrectionmodule.h"
 #include "editor/basecorrectionsettings.h"
 #include "editor/correctionmodulehost.h"
 #include "editor/outsidepanelwidget.h"
+#include "plainmodule.h"
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
 
@@ -28,33 +28,20 @@ public:
     void onShowAdditionalOptions(bool show) override { optionsShown = show; }
 };
 
-class FakeModule : public CBaseCorrectionModule
+class FakeModule : public PlainModule
 {
 public:
-    FakeModule() : CBaseCorrectionModule(0) {}
+    using PlainModule::PlainModule;
 
     QString language = "English";
     int resets = 0;
 
-    QString identifier() const override { return CorrectionIds::Distortion; }
     QString title() const override { return language; }
-    bool isToolBasedCorrection() const override { return false; }
-    QByteArray serialize() const override { return "state"; }
-    void deserialize(const QByteArray &, bool, const QString &) override {}
-    void setModuleEnabled(bool enabled, const QStringList &) override
-    {
-        storeModuleEnabled(enabled);
-    }
-    void activateCorrection(const QString &) override {}
-    void apply(bool *) override {}
     void resetModule(bool) override { ++resets; }
     CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override
     {
         return new FakePanel(host(), identifier(), parent);
     }
-
-protected:
-    void doInitialize() override {}
 };
 
 } // namespace
@@ -91,7 +78,7 @@ void TestOutsidePanelWidget::init()
 {
     m_engine = std::make_unique<FakeProcessEngine>();
     m_host = std::make_unique<CCorrectionModuleHost>(m_engine.get(), nullptr);
-    auto module = std::make_unique<FakeModule>();
+    auto module = std::make_unique<FakeModule>(CorrectionIds::Distortion);
     m_module = module.get();
     m_host->addCorrectionModule(std::move(module));
     createFrame();
