@@ -26,7 +26,6 @@ enum class CorrectionMode {
 enum class TargetStatusCode {
     Ok = 0,
     Geometry = 1, ///< no picture can come of these corrections
-    Failed = 2,
 };
 using TargetStatus = StatusTemplate<TargetStatusCode>;
 

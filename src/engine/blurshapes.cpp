@@ -8,6 +8,7 @@
 #include <iterator>
 #include <map>
 #include <mutex>
+#include <numbers>
 
 namespace Juv {
 
@@ -16,7 +17,6 @@ namespace {
 constexpr int kStepsPerPixel = 16;
 constexpr int kRadii = int(BlurShape::kLargestRadius * kStepsPerPixel) + 1;
 constexpr int kWeights = BlurShape::kStride * BlurShape::kStride;
-constexpr double kPi = 3.14159265358979323846;
 
 // How far out a place is: 1 on the edge of the shape, which covers as much as the unit disc.
 double distanceIn(int blades, double x, double y)
@@ -24,9 +24,10 @@ double distanceIn(int blades, double x, double y)
     const double distance = std::hypot(x, y);
     if (blades < 3 || distance == 0)
         return distance;
-    const double corner = 2 * kPi / blades;
+    const double corner = 2 * std::numbers::pi / blades;
     const double angle = std::remainder(std::atan2(x, -y) - corner / 2, corner);
-    const double apothem = std::sqrt(kPi / (blades * std::tan(kPi / blades)));
+    const double apothem =
+        std::sqrt(std::numbers::pi / (blades * std::tan(std::numbers::pi / blades)));
     return distance * std::cos(angle) / apothem;
 }
 

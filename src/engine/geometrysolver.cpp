@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace Juv {
 
@@ -50,7 +51,7 @@ cv::Matx33d moving(double x, double y)
 
 cv::Matx33d turning(double degrees)
 {
-    const double angle = degrees * CV_PI / 180;
+    const double angle = degrees * std::numbers::pi / 180;
     const double c = std::cos(angle);
     const double s = std::sin(angle);
     return {c, -s, 0, s, c, 0, 0, 0, 1};

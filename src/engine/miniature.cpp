@@ -3,6 +3,7 @@
 #include "framework/exception.h"
 #include "linearlight.h"
 #include "sampler.h"
+#include "tiles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,17 +19,6 @@ constexpr double kSharp = 0.5; // a disc of this radius is a single pixel
 // Larger discs are drawn in the next smaller picture. Before that both are mixed.
 constexpr double kLargest = BlurShape::kLargestRadius;
 constexpr double kMixed = 0.8 * kLargest;
-
-Rect tilesOf(Rect part)
-{
-    const auto floorDivided = [](int value) {
-        return (value - (value < 0 ? kTile - 1 : 0)) / kTile;
-    };
-    const int left = floorDivided(part.x);
-    const int top = floorDivided(part.y);
-    return {left, top, floorDivided(part.x + part.width - 1) - left + 1,
-            floorDivided(part.y + part.height - 1) - top + 1};
-}
 
 Rect pixelsOf(Rect tiles)
 {
@@ -114,12 +104,16 @@ struct Miniature::Workspace
 Miniature::Miniature(const Image &image, std::shared_ptr<const PictureGeometry> geometry,
                      unsigned int scale, const BlurField &field,
                      std::shared_ptr<const BlurShape> shape, Rect part, SampleType type)
-    : m_field(field), m_shape(std::move(shape)), m_part(part), m_type(type), m_tiles(tilesOf(part))
+    : m_field(field),
+      m_shape(std::move(shape)),
+      m_part(part),
+      m_type(type),
+      m_tiles(TilesOf(part, kTile))
 {
     const Rect whole = pixelsOf(m_tiles);
     const int levels = levelsFor(m_field.rangeIn(whole).largest);
     m_margin = (BlurShape::kReach + 2) << levels;
-    m_prepared = levels > 0 ? tilesOf(grown(whole, m_margin)) : Rect{};
+    m_prepared = levels > 0 ? TilesOf(grown(whole, m_margin), kTile) : Rect{};
     for (int level = 1; level <= levels; ++level) {
         const Rect area = reduced(pixelsOf(m_prepared), level);
         m_levels.push_back(
@@ -260,10 +254,8 @@ void Miniature::read(int number, PixelData &part) const
     const Rect tile = tileAt(m_tiles, number);
     Rect wanted = tile;
     wanted.Intersect(m_part);
-    const int pixelBytes = part.Channels() * part.BytesPerSample();
-    const auto pixels = PixelData::CreateNoOwnership(
-        part.Row<char>(wanted.y - m_part.y) + int64_t(wanted.x - m_part.x) * pixelBytes,
-        part.Type(), part.Layout(), wanted.width, wanted.height, part.BytesPerLine());
+    const auto pixels =
+        PartOf(part, {wanted.x - m_part.x, wanted.y - m_part.y, wanted.width, wanted.height});
 
     const BlurField::Range range = m_field.rangeIn(tile);
     if (range.smallest <= kSharp)

@@ -3,6 +3,7 @@
 #include "miniature.h"
 #include "parallel.h"
 #include "sampler.h"
+#include "tiles.h"
 #include "warper.h"
 
 #include <algorithm>
@@ -20,12 +21,6 @@ std::vector<int> bandsOf(int top, int height)
     while (lines.back() < bottom)
         lines.push_back(std::min(bottom, (lines.back() / kRun + 1) * kRun));
     return lines;
-}
-
-std::unique_ptr<PixelData> linesOf(PixelData &pixels, int from, int to)
-{
-    return PixelData::CreateNoOwnership(pixels.Row<char>(from), pixels.Type(), pixels.Layout(),
-                                        pixels.Width(), to - from, pixels.BytesPerLine());
 }
 
 } // namespace
@@ -46,7 +41,7 @@ bool Render(const RenderJob &job, int x, int y, PixelData &pixels, Progress *pro
     const std::vector<int> lines = bandsOf(y, pixels.Height());
     const int bands = static_cast<int>(lines.size()) - 1;
     const auto bandOf = [&](int band) {
-        return linesOf(pixels, lines[band] - y, lines[band + 1] - y);
+        return PartOf(pixels, {0, lines[band] - y, part.width, lines[band + 1] - lines[band]});
     };
     if (!job.blur) {
         const Warper warper(image, job.geometry, job.scale, part);

@@ -82,6 +82,7 @@ bool Target::Data::prepare()
     }
     if (wanted.warpGrids != corrections.warpGrids)
         warp = WarpMap::fromGrids(wanted.warpGrids, facts.size);
+    isPrepared = false; // should it fail on the way
     corrections = std::move(wanted);
     lensCoefficients = facts.lensCoefficients;
     facts.warp = warp;

@@ -2,6 +2,7 @@
 
 #include "parallel.h"
 #include "sampler.h"
+#include "tiles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,15 +22,6 @@ constexpr int kSmallestLevel = 16; // pixels
 double repeatedEdge(Size picture)
 {
     return std::clamp(std::max(picture.width, picture.height) / 1000.0, 1.5, 8.0);
-}
-
-Rect blocksOf(Rect part)
-{
-    const auto floorDivided = [](int value) { return (value - (value < 0 ? kRun - 1 : 0)) / kRun; };
-    const int left = floorDivided(part.x);
-    const int top = floorDivided(part.y);
-    return {left, top, floorDivided(part.x + part.width - 1) - left + 1,
-            floorDivided(part.y + part.height - 1) - top + 1};
 }
 
 // Shrinking by a few percent needs no wider kernel; from there on the width catches up smoothly.
@@ -107,7 +99,7 @@ struct Warper::Span
 Warper::Warper(const Image &image, std::shared_ptr<const PictureGeometry> geometry,
                unsigned int scale, Rect area)
     : m_geometry(std::move(geometry)),
-      m_blocks(blocksOf(area)),
+      m_blocks(TilesOf(area, kRun)),
       m_stride(m_blocks.width + 3),
       m_isPreview(scale > 0)
 {
@@ -239,7 +231,7 @@ void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
 template <typename Function>
 void Warper::forEachRun(Rect part, Function function) const
 {
-    const Rect blocks = blocksOf(part);
+    const Rect blocks = TilesOf(part, kRun);
     std::vector<Block> line(blocks.width);
     std::vector<PointD> places(blocks.width + 3);
     for (int row = blocks.y; row < blocks.y + blocks.height; ++row) {
@@ -300,7 +292,7 @@ void Warper::read(int left, int top, PixelData &pixels) const
 
 std::vector<float> Warper::coverage(Rect part) const
 {
-    const Rect blocks = blocksOf(part);
+    const Rect blocks = TilesOf(part, kRun);
     bool isWhole = true;
     for (int row = blocks.y; row < blocks.y + blocks.height; ++row) {
         const PointD *const first = corner(blocks.x - m_blocks.x, row - m_blocks.y);

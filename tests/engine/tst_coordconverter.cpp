@@ -222,6 +222,9 @@ void TestCoordConverter::slidersKeepTheirSigns()
     const PointD topRight{1200, 0};
     const PointD bottomLeft{0, 800};
     QVERIFY(std::abs(lengthOf({{"KeystoningUpDown", 50}}, topLeft, topRight) - 1200 / 0.85) < 0.01);
+    QVERIFY(std::abs(lengthOf({{"KeystoningUpDown", 50}, {"KeystoningBlendingIntensity", 50}},
+                              topLeft, topRight) -
+                     1200 / 0.925) < 0.01);
     QVERIFY(lengthOf({{"KeystoningLeftRight", 50}}, topLeft, bottomLeft) > 900);
     QVERIFY(std::abs(lengthOf({{"KeystoningHVRatio", 20}}, topLeft, bottomLeft) - 960) < 0.01);
     QVERIFY(std::abs(lengthOf({{"KeystoningHVRatio", 20}, {"KeystoningBlendingIntensity", 50}},

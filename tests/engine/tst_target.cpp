@@ -486,9 +486,11 @@ void TestTarget::savesThroughAGraph()
 
 void TestTarget::agentsAreSharedByThreads()
 {
-    Agent agent(paintedPicture({300, 200}, motif));
+    const ImagePtr image = paintedPicture({300, 200}, motif);
+    std::array<Agent, 2> agents{Agent(image), Agent(image)};
     std::atomic<int> failures = 0;
     const auto work = [&](int number) {
+        Agent &agent = agents[number % 2];
         Dictionary parameters = kPerspective;
         parameters.SetValueForKey("KeystoningHorizonAuto", true);
         for (int i = 0; i < 5; ++i) {
