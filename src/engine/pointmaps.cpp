@@ -37,7 +37,7 @@ std::optional<std::vector<PointD>> readPoints(const Value &value, size_t count)
     const ValueArray &numbers = value.AsValueArray();
     if (numbers.Count() != 2 * count)
         return {};
-    // Not so for what isn't a number.
+    // False for what isn't a number, too.
     const auto isNear = [](double value) { return std::abs(value) < kFarthestNode; };
     std::vector<PointD> points(count);
     for (size_t i = 0; i < count; ++i) {
