@@ -6,7 +6,8 @@
 
 class QScreen;
 
-/// The colour profile of the display, for which previews are rendered. Safe on every thread.
+/// The colour profile of the display, for which previews are rendered. Every thread may ask for it,
+/// only that of the user interface may change it.
 namespace IccProfile {
 
 /// Asks the system; call it when the window shows up on another screen.

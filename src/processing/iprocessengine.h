@@ -110,7 +110,8 @@ public:
     /// The lens calibration to correct with; null for none.
     virtual void setCalibrationModule(const Juv::CalibrationModulePtr &module) = 0;
 
-    virtual void resetDictionaries(bool applyOrientation) = 0;
+    /// Both resets keep the orientation.
+    virtual void resetDictionaries() = 0;
     virtual void resetAfterDictionary(bool dropCrop) = 0;
     /// Adds to the parameters that a picture has without the user's doing.
     virtual void addBaselineParameters(const Juv::Dictionary &parameters) = 0;

@@ -20,13 +20,13 @@ public:
 
     /// Safe on every thread.
     void post(Message message);
-    /// Runs what has come so far, instead of waiting for the event loop.
-    void deliver();
 
 signals:
     void posted();
 
 private:
+    void deliver();
+
     std::mutex m_mutex;
     std::deque<Message> m_messages;
 };

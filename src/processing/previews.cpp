@@ -214,8 +214,8 @@ bool Previews::announce(View view, const Preview &preview)
     if (preview.image.isNull())
         return false;
     m_hasArrived = true;
-    if (size(view) != preview.pictureSize) {
-        size(view) = preview.pictureSize;
+    if (!shown(view).isAnnounced || shown(view).size != preview.pictureSize) {
+        shown(view) = {preview.pictureSize, true};
         if (view == View::Before)
             emit m_engine.initialImageSizeChanged(preview.pictureSize);
         else

@@ -33,13 +33,15 @@ public:
     /// To be called when the corrections changed: sharper pictures of the old ones are no use.
     void cancelSharpened();
     /// Has the view's size announced again with its next preview.
-    void forgetSize(View view) { size(view) = {}; }
+    void forgetSize(View view) { shown(view).isAnnounced = false; }
     /// Cancels everything. Nothing runs any more afterwards, and nothing is kept of the engine.
     void stop();
     /// The same for good: nothing is announced any more.
     void close();
 
     bool hasArrived() const { return m_hasArrived; }
+    /// Of the whole picture that the last preview shows; empty before the first.
+    QSize shownSize(View view) const { return m_shown[int(view)].size; }
     bool isActive() const { return m_running > 0 || m_job.isActive(); }
     bool hasPendingTasks() const { return m_job.hasPendingTasks(); }
     /// What the engine found out for the last corrected preview.
@@ -63,15 +65,19 @@ private:
     void showLoupe(const QRectF &rect, const Preview &preview);
     /// Whether there is something to show, and still somebody to show it to.
     bool announce(View view, const Preview &preview);
-    QSize &size(View view) { return view == View::Before ? m_beforeSize : m_afterSize; }
+    struct Shown
+    {
+        QSize size;
+        bool isAnnounced = false;
+    };
+    Shown &shown(View view) { return m_shown[int(view)]; }
 
     IProcessEngine &m_engine;
     Mailbox &m_mailbox;
     const SharedPictureState &m_state;
     PreviewRenderer m_renderer;
 
-    QSize m_beforeSize; // as last announced
-    QSize m_afterSize;
+    Shown m_shown[2]; // by view
     Juv::Dictionary m_outputParameters;
     int m_running = 0; // announced as started, not yet as finished
     bool m_hasArrived = false;

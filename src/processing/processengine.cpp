@@ -17,11 +17,6 @@ using namespace Processing;
 
 namespace {
 
-View viewOf(bool isInitial)
-{
-    return isInitial ? View::Before : View::After;
-}
-
 int decimalsFor(QSize pictureSize)
 {
     const int longer = std::max(pictureSize.width(), pictureSize.height());
@@ -290,10 +285,11 @@ void CProcessEngine::processHiResImage(bool isInitial, const QString &, const QR
     if (!isInitial && m_reprocessTimer.isActive())
         return; // other corrections will be shown in a moment
 
-    const QSize size =
-        isInitial ? getSizeOfProcessedInitialImage() : getSizeOfProcessedResultImage();
-    if (scaleForDisplay(m_state.displayScale) < previewScale(size, kPreviewArea))
-        previews->requestRegion(viewOf(isInitial), rect);
+    // The size as shown: that of the newest corrections may take a search for straight lines.
+    const View view = isInitial ? View::Before : View::After;
+    if (scaleForDisplay(m_state.displayScale) <
+        previewScale(previews->shownSize(view), kPreviewArea))
+        previews->requestRegion(view, rect);
     else if (isInitial)
         emit hiResInitialImageProcessed({}, {}, true);
     else

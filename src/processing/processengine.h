@@ -64,7 +64,7 @@ public:
     QList<QPointF> getNormalizedKeystoningPointsOnOriginalImage() const override;
     QVariant getAutoValue(AutoValueType type, bool *available) override;
     void setCalibrationModule(const Juv::CalibrationModulePtr &module) override;
-    void resetDictionaries(bool applyOrientation) override;
+    void resetDictionaries() override;
     void resetAfterDictionary(bool dropCrop) override;
     void addBaselineParameters(const Juv::Dictionary &parameters) override;
     bool differsFromBaseline(bool ignoreOrientation) const override;

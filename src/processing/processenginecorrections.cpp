@@ -73,10 +73,10 @@ void CProcessEngine::deserialize(const QByteArray &bytes, bool reprocess, const 
     }
     m_warp = state->warp;
     m_state.before = state->before;
-    m_state.after = state->after;
-    const bool isOfThisPicture = CHECK("CProcessEngine::deserialize",
-                                       state->cameraOrientation == initialImageCameraOrientation());
-    setOrientation(isOfThisPicture ? state->orientation : m_state.orientation);
+    if (CHECK("CProcessEngine::deserialize",
+              state->cameraOrientation == initialImageCameraOrientation()))
+        m_state.orientation = state->orientation;
+    setAfter(state->after);
     if (!reprocess)
         return;
     if (const auto previews = this->previews()) {
@@ -99,6 +99,13 @@ void CProcessEngine::publishState()
 void CProcessEngine::setAfter(const Parameters &after)
 {
     m_state.after = after;
+    // Whatever came with the parameters: pictures, points and crops share one orientation.
+    for (Parameters *parameters : {&m_state.before, &m_state.after}) {
+        if (m_state.orientation == ImageOrientation())
+            parameters->RemoveValueForKey(CeKeys::OutputOrientation);
+        else
+            parameters->SetValueForKey(CeKeys::OutputOrientation, m_state.orientation.toString());
+    }
     ++m_state.revision;
     publishState();
     if (const auto previews = this->previews()) {
@@ -107,13 +114,11 @@ void CProcessEngine::setAfter(const Parameters &after)
     }
 }
 
-void CProcessEngine::resetDictionaries(bool applyOrientation)
+void CProcessEngine::resetDictionaries()
 {
     m_baseline = {};
     m_state.before = {};
     setAfter({});
-    if (applyOrientation)
-        setOrientation(m_state.orientation);
 }
 
 void CProcessEngine::resetAfterDictionary(bool dropCrop)
@@ -125,8 +130,7 @@ void CProcessEngine::resetAfterDictionary(bool dropCrop)
         after.SetValueForKey(CeKeys::CropRect, crop);
         after.SetValueForKey(CeKeys::CropAuto, isAutomatic);
     }
-    m_state.after = after;
-    setOrientation(m_state.orientation);
+    setAfter(after);
 }
 
 // ---- Parameters
@@ -258,8 +262,9 @@ QVariant CProcessEngine::getAutoValue(AutoValueType type, bool *available)
 
 void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &module)
 {
+    const CJuvImageWrapperPtr picture = image();
     m_saving.wait(); // files get the correction that was seen when they were asked for
-    if (!m_picture || m_picture->agent->GetProfile() == module)
+    if (!picture || picture != image() || m_picture->agent->GetProfile() == module)
         return;
     if (const auto previews = this->previews())
         previews->stop();
@@ -414,14 +419,7 @@ ImageOrientation CProcessEngine::initialImageCameraOrientation() const
 void CProcessEngine::setOrientation(ImageOrientation orientation)
 {
     m_state.orientation = orientation;
-    Parameters after = m_state.after;
-    for (Parameters *parameters : {&m_state.before, &after}) {
-        if (orientation == ImageOrientation())
-            parameters->RemoveValueForKey(CeKeys::OutputOrientation);
-        else
-            parameters->SetValueForKey(CeKeys::OutputOrientation, orientation.toString());
-    }
-    setAfter(after);
+    setAfter(m_state.after);
 }
 
 void CProcessEngine::setImageOrientation(ImageOrientation orientation, bool splitView)

@@ -164,6 +164,14 @@ void TestProcessEngine::fastChangesAreRenderedAtOnce()
     QVERIFY(!opened.nextResult().pixmap.isNull());
     QVERIFY(changes.isEmpty());
     QCOMPARE(sizes.count(), 1); // announced with every change, so that sharper old pictures go
+
+    // Who can't wait for the end of quick changes doesn't get the picture twice.
+    QSignalSpy results(&opened.engine, &CProcessEngine::loResResultImageProcessed);
+    QVERIFY(opened.engine.changeCEPropertyFloat(CeKeys::DistortionIntensity, 0.3));
+    opened.engine.processLoResResultImage(true);
+    QTest::qWait(300);
+    QVERIFY(opened.settle());
+    QCOMPARE(results.count(), 1);
 }
 
 TEST_CLASS(TestProcessEngine)

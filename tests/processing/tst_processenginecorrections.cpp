@@ -12,6 +12,7 @@ private slots:
     void stateComesBack();
     void damagedStatesChangeNothing();
     void changesAreKnown();
+    void parametersDontTurnThePicture();
     void cropOfPortrait();
     void cropAsShown();
     void perspectivePoints();
@@ -87,6 +88,23 @@ void TestProcessEngineCorrections::changesAreKnown()
     engine.setImageOrientation(camera, false);
     QVERIFY(engine.isPictureChanged());
     QVERIFY(!engine.differsFromBaseline(false));
+}
+
+void TestProcessEngineCorrections::parametersDontTurnThePicture()
+{
+    Opened opened(6);
+    const auto isUpright = [&] {
+        const QSize upright(800, 1200);
+        return opened.engine.getSizeOfProcessedInitialImage() == upright &&
+               opened.engine.getSizeOfProcessedResultImage() == upright;
+    };
+    opened.engine.resetDictionaries();
+    QVERIFY(isUpright());
+    opened.engine.addCEDictionaryParameters(
+        {{"OutputOrientation", ImageOrientation(3).toString()}});
+    QVERIFY(isUpright());
+    opened.engine.removeCEProperty(CeKeys::OutputOrientation);
+    QVERIFY(isUpright());
 }
 
 void TestProcessEngineCorrections::cropOfPortrait()

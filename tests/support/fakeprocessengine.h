@@ -52,7 +52,7 @@ public:
     void resetBeforeOpen() override
     {
         picture.reset();
-        resetDictionaries(false);
+        resetDictionaries();
     }
     bool openImage(const CJuvImageWrapperPtr &image, ApplicationMode) override
     {
@@ -136,7 +136,7 @@ public:
         return automaticValue;
     }
     void setCalibrationModule(const Juv::CalibrationModulePtr &) override {}
-    void resetDictionaries(bool) override { parameters = baseline = {}; }
+    void resetDictionaries() override { parameters = baseline = {}; }
     void resetAfterDictionary(bool) override { parameters = {}; }
     void addBaselineParameters(const Juv::Dictionary &added) override
     {
