@@ -37,14 +37,16 @@ QString CBaseCorrectionSettings::infoWidgetMessage() const
 
 void CBaseCorrectionSettings::sliderValueChanged(CCEDualString parameter, int value)
 {
-    changeParameter(parameter,
-                    [&](IProcessEngine &engine) { engine.changeCEPropertyInt(parameter, value); });
+    changeParameter(parameter, [&](IProcessEngine &engine) {
+        return engine.changeCEPropertyInt(parameter, value);
+    });
 }
 
 void CBaseCorrectionSettings::sliderValueChanged(CCEDualString parameter, double value)
 {
-    changeParameter(
-        parameter, [&](IProcessEngine &engine) { engine.changeCEPropertyFloat(parameter, value); });
+    changeParameter(parameter, [&](IProcessEngine &engine) {
+        return engine.changeCEPropertyFloat(parameter, value);
+    });
 }
 
 template <typename Change>
@@ -52,11 +54,9 @@ void CBaseCorrectionSettings::changeParameter(CCEDualString parameter, Change ch
 {
     makeUserSliderAction(parameter);
     IProcessEngine *engine = m_host->processEngine();
-    if (!engine || parameter.isEmpty())
-        return;
-    change(*engine);
     // Changes are collected before they are rendered, but the picture should follow the hand.
-    engine->processLoResResultImage(true);
+    if (engine && change(*engine))
+        engine->processLoResResultImage(true);
 }
 
 void CBaseCorrectionSettings::onSliderValueChangedManually(CCEDualString parameter)

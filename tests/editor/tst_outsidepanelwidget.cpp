@@ -169,6 +169,10 @@ void TestOutsidePanelWidget::pictureFollowsTheSlider()
     panel.moduleReseted(); // moves the slider, but isn't the user
     QCOMPARE(m_engine->getCEParameter(CeKeys::DistortionIntensity).AsDouble(), 1.0);
     QCOMPARE(actions.count(), 1);
+
+    m_engine->requests.clear();
+    panel.sliderValueChanged(CeKeys::DistortionIntensity, 1.0);
+    QVERIFY(m_engine->requests.isEmpty()); // nothing new to see
 }
 
 TEST_CLASS(TestOutsidePanelWidget)
