@@ -86,6 +86,7 @@ int CExcludeUserInpuEventLoop::exec(int nQuitTimeout)
         timeout.start(nQuitTimeout);
     // The watched object owns the filter and may go while the loop runs.
     const QPointer filter(new CExcludeUserInpuEventsFilter(m_watched));
+    m_loop.wakeUp(); // else events that were posted before may have to wait for new ones
     const int result = m_loop.exec(QEventLoop::ExcludeUserInputEvents);
     delete filter;
     return result;

@@ -24,8 +24,10 @@ void COperationCompletionWaiter::watch(const QObject *sender, const char *signal
 
 void COperationCompletionWaiter::startWaiting()
 {
-    if (!m_completed)
-        m_loop.exec();
+    if (m_completed)
+        return;
+    m_loop.wakeUp(); // else events that were posted before may have to wait for new ones
+    m_loop.exec();
 }
 
 void COperationCompletionWaiter::onOperationCompleted()

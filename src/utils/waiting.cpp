@@ -20,6 +20,8 @@ void waitNonBlocking(const ICustomWaitPredicate &predicate, bool excludeUserInpu
     const auto events =
         excludeUserInput ? QEventLoop::ExcludeUserInputEvents : QEventLoop::AllEvents;
     while (!predicate()) {
+        // Without this, events that were posted before may have to wait for new ones.
+        QCoreApplication::sendPostedEvents();
         QCoreApplication::processEvents(events);
         QThread::msleep(1);
     }

@@ -21,6 +21,7 @@ signals:
 
 private slots:
     void waitsForAnotherThread();
+    void whatWasPostedBeforeComes();
     void loopHasFourWaysToEnd();
     void oldTimeoutLeavesTheNextRunAlone();
     void inputIsDroppedDuringTheLoop();
@@ -42,6 +43,31 @@ void TestWaiting::waitsForAnotherThread()
     QCOMPARE(value.loadRelaxed(), 7);
     QVERIFY(timerFired);
     waitBlockingAtomicIntValue(value, 7);
+}
+
+// Of two events that are due, the first one waits for the second.
+void TestWaiting::whatWasPostedBeforeComes()
+{
+    QObject receiver;
+    const auto post = [&](auto event) {
+        QMetaObject::invokeMethod(&receiver, event, Qt::QueuedConnection);
+    };
+    QElapsedTimer clock;
+    bool hasCome = false;
+    post([&] {
+        clock.start();
+        waitNonBlocking([&] { return hasCome || clock.hasExpired(2000); }, true);
+    });
+    post([&] { hasCome = true; });
+    QCoreApplication::processEvents();
+    QVERIFY(!clock.hasExpired(2000));
+
+    CExcludeUserInpuEventLoop loop;
+    int result = -1;
+    post([&] { result = loop.exec(2000); });
+    post([&] { loop.failedQuit(); });
+    QCoreApplication::processEvents();
+    QCOMPARE(result, 1);
 }
 
 void TestWaiting::loopHasFourWaysToEnd()
