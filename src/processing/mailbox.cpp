@@ -16,6 +16,12 @@ void Mailbox::post(Message message)
     emit posted();
 }
 
+bool Mailbox::isEmpty() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_messages.empty();
+}
+
 void Mailbox::deliver()
 {
     while (true) {

@@ -20,6 +20,8 @@ public:
 
     /// Safe on every thread.
     void post(Message message);
+    /// Whether all that has come was run.
+    bool isEmpty() const;
 
 signals:
     void posted();
@@ -27,7 +29,7 @@ signals:
 private:
     void deliver();
 
-    std::mutex m_mutex;
+    mutable std::mutex m_mutex;
     std::deque<Message> m_messages;
 };
 

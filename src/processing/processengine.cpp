@@ -316,7 +316,8 @@ void CProcessEngine::processLoupeRect(const QRectF &rect, bool forceInBackground
 bool CProcessEngine::isProcessingActive() const
 {
     const auto previews = this->previews();
-    return m_saving.isActive() || (previews && previews->isActive());
+    // The mailbox last: what tasks found out is there before they end.
+    return m_saving.isActive() || (previews && previews->isActive()) || !m_mailbox.isEmpty();
 }
 
 bool CProcessEngine::hasTasksForProcessing() const

@@ -11,6 +11,7 @@ private slots:
     void twoFilesAtOnce();
     void whatWasAskedForIsSaved();
     void nothingIsLostWhenThePictureGoes();
+    void openingWhileOthersWait();
     void failuresAreTold();
     void twiceOverTheSourceCorrectsOnce();
     void sampleTypes();
@@ -88,6 +89,31 @@ void TestSaving::nothingIsLostWhenThePictureGoes()
         engine.saveOpenedFile(last, 90, false, false, nullptr);
     }
     QVERIFY(Opened::load(last));
+}
+
+// Another picture is opened by events that come while a file is waited for, and again by who hears
+// that the first of several files is done.
+void TestSaving::openingWhileOthersWait()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    const auto openAnother = [&] {
+        engine.resetBeforeOpen();
+        engine.openImage(Opened::load(opened.path), ApplicationMode::Standalone);
+    };
+    QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
+    QTimer::singleShot(0, &engine, openAnother);
+    QVERIFY(engine.saveOpenedFileSync(opened.folder.filePath("a.tif"), 0, false, true));
+    QTimer::singleShot(0, &engine, openAnother);
+    QVERIFY(engine.processOpenedImageForPS());
+    QCOMPARE(completed.count(), 1);
+
+    connect(&engine, &CProcessEngine::fileSaveCompleted, this, openAnother);
+    for (const char *name : {"b.tif", "c.tif", "nowhere/d.tif"})
+        engine.saveOpenedFile(opened.folder.filePath(name), 0, false, true, nullptr);
+    QTRY_COMPARE(completed.count(), 4);
+    QVERIFY(opened.settle());
+    QVERIFY(engine.isPictureLoaded() && !engine.isPictureChanged());
 }
 
 void TestSaving::failuresAreTold()
