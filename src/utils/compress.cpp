@@ -108,8 +108,12 @@ QStringList doCompressDir(const QDir &folder, const QFileInfo &archive)
     // An older archive stays until the new one is whole.
     const QString path = archive.absoluteFilePath();
     QTemporaryFile unfinished(path + ".XXXXXX");
+    if (!unfinished.open()) {
+        fail(kZip, "Error opening zip file: " + path);
+        return {};
+    }
     writeLog('I', kZip, "Creating zip file: " + path);
-    if (!unfinished.open() || !writeArchive(unfinished.fileName(), folder, files))
+    if (!writeArchive(unfinished.fileName(), folder, files))
         return {};
     if (std::rename(QFile::encodeName(unfinished.fileName()), QFile::encodeName(path)) != 0) {
         fail(kZip, "Error in closing: " + path);
@@ -155,7 +159,8 @@ bool extractFile(unzFile zip, const QString &path, const unz_file_info64 &info)
     if (!file.open(QIODevice::WriteOnly))
         return fail(kUnzip, "Error opening file: " + path);
     if (const int error = unzOpenCurrentFile(zip); error != UNZ_OK)
-        return fail(kUnzip, QString("Error with zipfile in unzOpenCurrentFile: %1").arg(error));
+        return fail(kUnzip,
+                    QString("Error with zipfile in unzOpenCurrentFilePassword: %1").arg(error));
     const bool copied = copyFromEntry(zip, file, qint64(info.uncompressed_size));
     setTime(file, info.tmu_date);
     if (const int error = unzCloseCurrentFile(zip); error != UNZ_OK && copied)

@@ -63,7 +63,8 @@ void writeLog(char level, const char *function, const QString &text)
 bool logFailedCheck(const char *function, const char *condition, const char *file, int line,
                     const QString &message)
 {
-    QString text = QStringLiteral("ASSERT '%1' failed in %2:%3").arg(condition, file).arg(line);
+    QString text =
+        QString("ASSERT '%1' failed in %2:%3").arg(condition, file, QString::number(line));
     if (!message.isEmpty())
         text += ": " + message;
     writeLog('E', function, text);

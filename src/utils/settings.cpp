@@ -47,13 +47,6 @@ const QSettings &CSettings::store() const
     return const_cast<CSettings *>(this)->store();
 }
 
-// Others may look into the file of temporary settings at any time.
-void CSettings::written()
-{
-    if (usingTemporarySettings())
-        m_tempSettings->sync();
-}
-
 QString CSettings::localKey(const QString &key) const
 {
     const bool grouped = usingTemporarySettings() && !m_temporaryGroup.isEmpty();
@@ -67,14 +60,18 @@ QVariant CSettings::value(const QString &key, const QVariant &defaultValue) cons
 
 void CSettings::setValue(const QString &key, const QVariant &value)
 {
-    store().setValue(localKey(key), value);
-    written();
+    if (usingTemporarySettings())
+        m_tempSettings->setValue(localKey(key), value);
+    else
+        m_store.setValue(key, value);
 }
 
 void CSettings::remove(const QString &key)
 {
-    store().remove(localKey(key));
-    written();
+    if (usingTemporarySettings())
+        m_tempSettings->remove(localKey(key));
+    else
+        m_store.remove(key);
 }
 
 bool CSettings::contains(const QString &key) const

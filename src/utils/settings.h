@@ -65,7 +65,6 @@ public:
 private:
     QSettings &store();
     const QSettings &store() const;
-    void written();
 
     QSettings m_store;
     QString m_temporaryGroup;

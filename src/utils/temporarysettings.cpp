@@ -20,6 +20,24 @@ CTemporarySettings::CTemporarySettings(const QDir &parentFolder)
 {
 }
 
+void CTemporarySettings::setValue(const QString &key, const QVariant &value)
+{
+    QSettings::setValue(key, value);
+    sync();
+}
+
+void CTemporarySettings::remove(const QString &key)
+{
+    QSettings::remove(key);
+    sync();
+}
+
+void CTemporarySettings::clear()
+{
+    QSettings::clear();
+    sync();
+}
+
 QString CTemporarySettings::tempSettingsPath() const
 {
     return m_sharedPath.isEmpty() ? fileName() : m_sharedPath;

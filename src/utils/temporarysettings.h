@@ -19,6 +19,11 @@ class CTemporarySettings : private TemporarySettingsFolder, public QSettings
 public:
     explicit CTemporarySettings(const QDir &parentFolder);
 
+    // Written at once: others may look into the file at any time.
+    void setValue(const QString &key, const QVariant &value);
+    void remove(const QString &key);
+    void clear();
+
     QString tempSettingsPath() const;
     /// Changes what `tempSettingsPath` tells, not the file in use.
     void setSharedSettingsPath(const QString &path);
