@@ -1,0 +1,94 @@
+#pragma once
+
+#include "framework/fileformat.h"
+
+#include <QFileInfo>
+#include <QHash>
+#include <QList>
+#include <QSharedPointer>
+#include <QStringList>
+#include <QVariant>
+
+class CFileItem;
+using CFileItemPtr = QSharedPointer<CFileItem>;
+
+enum FileItemAttribute {
+    faCompleteBaseName = 0,
+    faFileName = 1,
+    faSuffix = 2,
+    faFileSize = 3, ///< bytes
+    faLastModified = 4,
+    faBirthTime = 5,
+    faShootDateTime = 6,
+    faDate = 7, ///< when it was taken, else when the file was made
+    faIsoLevel = 8,
+    faExposureTime = 9, ///< seconds
+    faAperture = 10,
+    faBodyMaker = 11,
+    faSoftwareCreator = 12,
+    faSourcePath = 14,
+    faFormat = 15,
+    faBuddy = 200,
+    faImageSize = 201,
+    faContentChanged = 203, ///< only ever announced
+    faPreviewFile = 205,    ///< the file that the thumbnail was made from
+};
+
+enum ItemKind { ikNone, ikImage, ikRaw, ikRawOther };
+
+/// Whether an item is one half of a raw picture and the JPEG the camera made with it.
+enum class StackState { Single, Leader, Stacked };
+
+/// A file that a thumbnail can be made from.
+struct PreviewFile
+{
+    QString path;
+    Juv::FileFormat format = Juv::FileFormat::kNone;
+};
+
+/// One picture file of the browser, with all that is known of it.
+///
+/// A scanner's thread makes and fills it, then hands it to the interface's thread for good.
+class CFileItem
+{
+public:
+    CFileItem(const QFileInfo &file, ItemKind kind, Juv::FileFormat format);
+
+    /// Names the item as long as the process lives, also when its file gets a new name.
+    const QString &key() const { return m_key; }
+    ItemKind kind() const { return m_kind; }
+    Juv::FileFormat format() const { return m_format; }
+    const QFileInfo &fileInfo() const { return m_file; }
+    QString sourcePath() const { return m_file.absoluteFilePath(); }
+
+    QVariant attribute(FileItemAttribute number) const;
+    /// An invalid value removes it. True when this made a difference.
+    bool setAttribute(FileItemAttribute number, const QVariant &value);
+
+    /// The file was given another name.
+    void updateFileInfo(const QFileInfo &file);
+    /// The file was read again. Key, buddy and what was learned from its thumbnail stay.
+    void takeContent(const CFileItem &fresh);
+
+    CFileItemPtr buddy() const { return m_buddy.toStrongRef(); }
+    void setBuddy(const CFileItemPtr &buddy) { m_buddy = buddy; }
+    StackState stackState() const;
+    /// Its own key, and that of its buddy.
+    QStringList stackKeys() const;
+    /// Best first: a raw picture is shown by its JPEG.
+    QList<PreviewFile> previewCandidates() const;
+    /// The first candidate that exists.
+    PreviewFile existingPreviewFile() const;
+
+private:
+    void setNames();
+
+    const QString m_key;
+    QFileInfo m_file;
+    ItemKind m_kind;
+    Juv::FileFormat m_format;
+    QWeakPointer<CFileItem> m_buddy;
+    QHash<int, QVariant> m_attributes;
+};
+
+Q_DECLARE_METATYPE(CFileItemPtr)
