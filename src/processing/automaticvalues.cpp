@@ -19,9 +19,9 @@ Juv::Dictionary findOut(const PictureState &state, TargetCache &targets)
 
 QVariant automaticHorizon(PictureState &state, TargetCache &targets)
 {
-    state.after.SetValueForKey(CeKeys::KeystoningHorizonActive, true);
-    state.after.SetValueForKey(CeKeys::KeystoningHorizonAuto, true);
-    state.after.RemoveValueForKey(CeKeys::KeystoningHorizon);
+    state.parameters.SetValueForKey(CeKeys::KeystoningHorizonActive, true);
+    state.parameters.SetValueForKey(CeKeys::KeystoningHorizonAuto, true);
+    state.parameters.RemoveValueForKey(CeKeys::KeystoningHorizon);
 
     const Juv::Dictionary found = findOut(state, targets);
     const Juv::Value &status = found.GetValueForKey(CeKeys::HorizonAutoStatus);
@@ -45,8 +45,8 @@ CCEDualString perspectiveMode(AutoValueType type)
 
 QVariant automaticPerspective(AutoValueType type, PictureState &state, TargetCache &targets)
 {
-    state.after.SetValueForKey(CeKeys::KeystoningMode, CeKeys::Auto);
-    state.after.SetValueForKey(CeKeys::KeystoningAutoMode, perspectiveMode(type));
+    state.parameters.SetValueForKey(CeKeys::KeystoningMode, CeKeys::Auto);
+    state.parameters.SetValueForKey(CeKeys::KeystoningAutoMode, perspectiveMode(type));
 
     const Juv::Dictionary found = findOut(state, targets);
     const Juv::Value &status = found.GetValueForKey(CeKeys::KeystoningAutoStatus);
@@ -65,7 +65,7 @@ QVariant automaticPerspective(AutoValueType type, PictureState &state, TargetCac
 
 QVariant automaticValue(AutoValueType type, PictureState state, TargetCache &targets)
 {
-    state.after.SetValueForKey(CeKeys::KeystoningActive, true);
+    state.parameters.SetValueForKey(CeKeys::KeystoningActive, true);
     return type == AutoValueType::Horizon ? automaticHorizon(state, targets)
                                           : automaticPerspective(type, state, targets);
 }

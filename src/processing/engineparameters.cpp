@@ -18,7 +18,7 @@ Juv::Dictionary distortionParameters(const PictureState &state)
     };
     Juv::Dictionary parameters;
     for (const CCEDualString key : s_keys) {
-        if (const Juv::Value &value = state.after.GetValueForKey(key); value.IsValid())
+        if (const Juv::Value &value = state.parameters.GetValueForKey(key); value.IsValid())
             parameters.SetValueForKey(key, value);
     }
     return CeUtils::preprocessDictionary(parameters, state.category, state.flags);
@@ -27,7 +27,7 @@ Juv::Dictionary distortionParameters(const PictureState &state)
 Juv::ValueArray resultKeystoningPoints(const PictureState &state, TargetCache &targets)
 {
     const Juv::ValueArray &points =
-        state.after.GetValueForKey(CeKeys::KeystoningPoints).AsValueArray();
+        state.parameters.GetValueForKey(CeKeys::KeystoningPoints).AsValueArray();
     if (points.Count() == 0 || CeUtils::isDefaultKeystoningPoints(points))
         return {};
     return flattened(projectPoints(targets.converter("distortion", distortionParameters(state)),
@@ -37,12 +37,12 @@ Juv::ValueArray resultKeystoningPoints(const PictureState &state, TargetCache &t
 
 Juv::Dictionary beforeParameters(const PictureState &state)
 {
-    return state.before;
+    return {{"OutputOrientation", state.orientation.toString()}};
 }
 
 Juv::Dictionary afterParameters(const PictureState &state, TargetCache &targets)
 {
-    Juv::Dictionary parameters = state.after;
+    Juv::Dictionary parameters = state.parameters;
     if (parameters.GetValueForKey(CeKeys::KeystoningMode) == CeKeys::Auto) {
         parameters.RemoveValueForKey(CeKeys::KeystoningPoints);
     } else if (const Juv::ValueArray points = resultKeystoningPoints(state, targets);
@@ -52,6 +52,7 @@ Juv::Dictionary afterParameters(const PictureState &state, TargetCache &targets)
         parameters.RemoveValueForKey(CeKeys::KeystoningPoints);
         parameters.RemoveValueForKey(CeKeys::KeystoningMode);
     }
+    parameters.SetValueForKey(CeKeys::OutputOrientation, state.orientation.toString());
     return CeUtils::preprocessDictionary(parameters, state.category, state.flags);
 }
 

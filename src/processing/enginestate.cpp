@@ -1,5 +1,6 @@
 #include "enginestate.h"
 
+#include "bridge/enginekeys.h"
 #include "framework/luaserializer.h"
 #include "utils/serialization.h"
 
@@ -12,7 +13,6 @@ namespace {
 // Each also names the table inside its text.
 constexpr char kInitial[] = "initial";
 constexpr char kResult[] = "result";
-constexpr char kResultKeystoningPoints[] = "resultKeystoningPoints";
 
 QString toText(const char *name, const Juv::Value &value)
 {
@@ -43,14 +43,22 @@ QList<QPointF> toPoints(const QVariant &variants)
     return points;
 }
 
+// The stored form has the orientation among the parameters, too.
+Juv::Dictionary turned(Juv::Dictionary parameters, ImageOrientation orientation)
+{
+    if (orientation != ImageOrientation())
+        parameters.SetValueForKey(CeKeys::OutputOrientation, orientation.toString());
+    return parameters;
+}
+
 } // namespace
 
 QByteArray EngineState::toBytes() const
 {
     return writeStates({
-        {kInitial, toText(kInitial, before)},
-        {kResult, toText(kResult, after)},
-        {kResultKeystoningPoints, toText(kResultKeystoningPoints, resultKeystoningPoints)},
+        {kInitial, toText(kInitial, turned({}, orientation))},
+        {kResult, toText(kResult, turned(parameters, orientation))},
+        {"resultKeystoningPoints", toText("resultKeystoningPoints", Juv::ValueArray())},
         {"currentImageOrientation", orientation.value()},
         {"InitialImageCameraOrientation", cameraOrientation.value()},
         {"warpDisplayInPoints", toVariants(warp.displayPoints)},
@@ -64,14 +72,12 @@ QByteArray EngineState::toBytes() const
 std::optional<EngineState> EngineState::fromBytes(const QByteArray &bytes)
 {
     const QVariantMap map = readStates(bytes);
-    const auto before = toDictionary(kInitial, map);
-    const auto after = toDictionary(kResult, map);
-    if (!map.contains(kResult) || !before || !after)
+    auto parameters = toDictionary(kResult, map);
+    if (!map.contains(kResult) || !parameters)
         return {};
+    parameters->RemoveValueForKey(CeKeys::OutputOrientation);
     return EngineState{
-        .before = *before,
-        .after = *after,
-        .resultKeystoningPoints = {},
+        .parameters = *parameters,
         .orientation = map.value("currentImageOrientation").toInt(),
         .cameraOrientation = map.value("InitialImageCameraOrientation").toInt(),
         .warp = {.displayPoints = toPoints(map.value("warpDisplayInPoints")),
@@ -86,9 +92,8 @@ bool looksDifferent(const QByteArray &oldState, const QByteArray &newState)
 {
     const auto before = EngineState::fromBytes(oldState);
     const auto after = EngineState::fromBytes(newState);
-    return !before || !after || !(before->before == after->before) ||
-           !(before->after == after->after) || before->orientation != after->orientation ||
-           before->warp != after->warp;
+    return !before || !after || !(before->parameters == after->parameters) ||
+           before->orientation != after->orientation || before->warp != after->warp;
 }
 
 } // namespace Processing

@@ -1,34 +1,15 @@
 #pragma once
 
-#include "bridge/imageorientation.h"
-#include "framework/value.h"
+#include "picturecorrections.h"
 
 #include <QByteArray>
-#include <QList>
-#include <QPointF>
-
-#include <optional>
 
 namespace Processing {
 
-/// The lattice of the free warp, as its tool left it in the engine.
-struct WarpGrid
-{
-    QList<QPointF> displayPoints; ///< input points as displayed
-    QList<QPointF> inPoints;
-    QList<QPointF> outPoints;
-    qlonglong pointsPerRow = 0;
-    qlonglong pointsPerColumn = 0;
-
-    bool operator==(const WarpGrid &) const = default;
-};
-
-/// What undo steps and saved sessions keep of the process engine.
+/// What undo steps and saved sessions keep of the corrections.
 struct EngineState
 {
-    Juv::Dictionary before;
-    Juv::Dictionary after;
-    Juv::ValueArray resultKeystoningPoints; ///< for other readers; worked out anew here
+    Juv::Dictionary parameters;
     ImageOrientation orientation;
     ImageOrientation cameraOrientation;
     WarpGrid warp;

@@ -6,6 +6,7 @@
 #include "bridge/juvimagewrapper.h"
 #include "bridge/pixeldataptr.h"
 #include "engine/calibrationmodule.h"
+#include "picturecorrections.h"
 #include "utils/serializableinterface.h"
 
 #include <QObject>
@@ -46,6 +47,9 @@ enum class AutoValueType {
 ///
 /// Corrections are engine parameters. Each change that matters renders the previews anew; they
 /// arrive by signal. Everything here belongs to the thread of the user interface.
+///
+/// What can be told from the corrections alone is answered here; what takes a rendering, a file or
+/// the geometry of the picture is left to the engine that derives from this class.
 class IProcessEngine : public QObject, public ISerializableInterface
 {
     Q_OBJECT
@@ -53,6 +57,11 @@ class IProcessEngine : public QObject, public ISerializableInterface
 
 public:
     using QObject::QObject;
+
+    /// The corrections, for undo steps.
+    QByteArray serialize() const override;
+    void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
+    QString identifier() const override { return "ProcessEngine"; }
 
     // ---- The opened picture
 
@@ -71,76 +80,84 @@ public:
     /// The file that the picture's metadata comes from, mostly its own.
     virtual QString metadataSourcePath() const = 0;
     virtual QString getInitialImageMetadataTagValue(Juv::Metadata::TagId tag) const = 0;
-    virtual bool isFieldOfViewWellEstimated() const = 0;
-    virtual Juv::FileFormat inputFormat() const = 0;
+
+    bool isFieldOfViewWellEstimated() const { return facts().isFieldOfViewWellEstimated; }
+    Juv::FileFormat inputFormat() const { return facts().format; }
     /// With one decimal, for example "24.0"; empty without a picture.
-    virtual QString inputMegapixels() const = 0;
-    virtual ImageCategory imageKind() const = 0;
-    virtual ProcessingFlags imageProcessingFlags() const = 0;
+    QString inputMegapixels() const;
+    ImageCategory imageKind() const { return facts().category; }
+    ProcessingFlags imageProcessingFlags() const { return facts().flags; }
 
     /// Of the stored picture; 0 by 0 without one.
-    virtual QSize originalImageSize() const = 0;
+    QSize originalImageSize() const { return facts().size; }
     virtual QSize getSizeOfProcessedInitialImage() const = 0;
     virtual QSize getSizeOfProcessedResultImage() const = 0;
     /// The same. All sizes are cheap to ask for.
-    virtual QSize cachedSizeOfProcessedResultImage() const = 0;
+    QSize cachedSizeOfProcessedResultImage() const { return getSizeOfProcessedResultImage(); }
 
     // ---- Corrections. Changes answer whether anything changed.
 
-    virtual bool changeCEPropertyInt(CCEDualString key, int value) = 0;
-    virtual bool changeCEPropertyFloat(CCEDualString key, double value) = 0;
-    virtual bool changeCEPropertyString(CCEDualString key, CCEDualString value) = 0;
-    virtual bool changePropertyBool(CCEDualString key, bool value) = 0;
-    virtual bool changePropertyValueArray(CCEDualString key, const Juv::ValueArray &value) = 0;
-    virtual bool removeCEProperty(CCEDualString key) = 0;
-    virtual bool addCEDictionaryParameters(const Juv::Dictionary &parameters) = 0;
+    bool changeCEPropertyInt(CCEDualString key, int value) { return change(key, value); }
+    bool changeCEPropertyFloat(CCEDualString key, double value) { return change(key, value); }
+    bool changeCEPropertyString(CCEDualString key, CCEDualString value)
+    {
+        return change(key, value);
+    }
+    bool changePropertyBool(CCEDualString key, bool value) { return change(key, value); }
+    bool changePropertyValueArray(CCEDualString key, const Juv::ValueArray &value)
+    {
+        return change(key, value);
+    }
+    bool removeCEProperty(CCEDualString key);
+    bool addCEDictionaryParameters(const Juv::Dictionary &parameters);
     /// For gestures such as dragging a slider: renders at once, where the others wait for the end
-    /// of quick changes, and emits no `ceParamsChanged`.
-    virtual bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters) = 0;
+    /// of quick changes, and emits no `ceParamsChanged`. Values that were just written by the
+    /// others are rendered at once, too.
+    bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters);
     /// An invalid value when the parameter is absent.
-    virtual Juv::Value getCEParameter(CCEDualString key) const = 0;
-    virtual Juv::Dictionary afterDictionaryCopy() const = 0;
-    virtual Juv::Dictionary savedDictionaryCopy() const = 0;
+    Juv::Value getCEParameter(CCEDualString key) const;
+    Juv::Dictionary afterDictionaryCopy() const { return m_corrections.parameters; }
+    /// Empty as long as no file has the corrections.
+    Juv::Dictionary savedDictionaryCopy() const;
 
     /// The perspective points, 0 to 1 across the stored picture.
-    virtual bool setNormalizedKeystoningPointsOnOriginalImage(const QList<QPointF> &points) = 0;
-    virtual QList<QPointF> getNormalizedKeystoningPointsOnOriginalImage() const = 0;
+    bool setNormalizedKeystoningPointsOnOriginalImage(const QList<QPointF> &points);
+    QList<QPointF> getNormalizedKeystoningPointsOnOriginalImage() const;
     /// Invalid when the engine finds nothing.
     virtual QVariant getAutoValue(AutoValueType type, bool *available = nullptr) = 0;
     /// The lens calibration to correct with; null for none.
     virtual void setCalibrationModule(const Juv::CalibrationModulePtr &module) = 0;
 
-    /// Both resets keep the orientation.
-    virtual void resetDictionaries() = 0;
-    virtual void resetAfterDictionary(bool dropCrop) = 0;
+    /// Both resets keep the orientation, and leave it to the caller to render.
+    void resetDictionaries();
+    void resetAfterDictionary(bool dropCrop);
     /// Adds to the parameters that a picture has without the user's doing.
-    virtual void addBaselineParameters(const Juv::Dictionary &parameters) = 0;
-    virtual bool differsFromBaseline(bool ignoreOrientation) const = 0;
+    void addBaselineParameters(const Juv::Dictionary &parameters);
+    bool differsFromBaseline(bool ignoreOrientation) const;
     /// Whether there are corrections that no file has yet.
-    virtual bool isPictureChanged() const = 0;
-    virtual void setCurrentDictionaryAsSaveDictionary() = 0;
+    bool isPictureChanged() const;
+    void setCurrentDictionaryAsSaveDictionary();
     /// Whether two serialized states of the engine look different.
-    virtual bool isImageProcessingNeeded(const QByteArray &oldState,
-                                         const QByteArray &newState) const = 0;
+    bool isImageProcessingNeeded(const QByteArray &oldState, const QByteArray &newState) const;
 
     // ---- Crop and orientation. Rectangles are 0 to 1 across the corrected picture, upright.
 
     /// Four numbers for the engine, which doesn't turn the picture; all of it means no crop.
-    virtual void setCropRect(const Juv::ValueArray &rect) = 0;
+    void setCropRect(const Juv::ValueArray &rect);
     /// Only remembers the crop, without rendering.
-    virtual void storeCropRect(const QRectF &rect) = 0;
-    virtual QRectF currentCropRect() const = 0;
+    void storeCropRect(const QRectF &rect);
+    /// As stored, whether cropping is on or off; all of the picture when there is none.
+    QRectF currentCropRect() const { return m_corrections.cropRect(); }
     /// What the engine would crop by itself; as of the last preview unless worked out anew.
     virtual QRectF currentAutoCropRect(bool recompute) = 0;
     /// The crop that the corrected preview shows; empty when cropping is off.
     virtual QRectF getActualCropRect() const = 0;
 
-    virtual ImageOrientation currentImageOrientation() const = 0;
+    ImageOrientation currentImageOrientation() const { return m_corrections.orientation; }
     /// As the camera stored it.
-    virtual ImageOrientation initialImageCameraOrientation() const = 0;
+    ImageOrientation initialImageCameraOrientation() const { return facts().cameraOrientation; }
     virtual void setImageOrientation(ImageOrientation orientation, bool splitView) = 0;
-    virtual void changeImageOrientationFromCurrentState(ImageOrientation::Action action,
-                                                        bool splitView) = 0;
+    void changeImageOrientationFromCurrentState(ImageOrientation::Action action, bool splitView);
 
     // ---- Points. There is one answer for each, or none at all when no picture can come of the
     // corrections. The crop plays no part: points are those of the whole corrected picture.
@@ -148,10 +165,10 @@ public:
     /// In pixels, without the free warp. Without a picture they come back as given.
     virtual QList<QPointF> convertPointsWithCE(const QList<QPointF> &points,
                                                ConversionDirection direction) const = 0;
-    virtual QPointF convertPointWithCE(const QPointF &point,
-                                       ConversionDirection direction) const = 0;
+    /// The point itself where a list would come back empty.
+    QPointF convertPointWithCE(const QPointF &point, ConversionDirection direction) const;
     /// Moves a point of the corrected picture to where the stored picture has pixels.
-    virtual QPointF clampPointToImage(const QPointF &point) const = 0;
+    QPointF clampPointToImage(const QPointF &point) const;
 
     /// From the stored to the corrected picture; 0 to 1 across them when normalized.
     virtual QList<QPointF> mapToCorrectedPoints(const QList<QPointF> &points,
@@ -160,14 +177,14 @@ public:
     virtual QList<QPointF> mapToInputImagePoints(const QList<QPointF> &points,
                                                  bool normalized = true,
                                                  bool skipWarp = true) const = 0;
-    virtual QList<QPointF> getDisplayWarpPoints() const = 0;
-    virtual void applyWarpGrid() = 0;
+    QList<QPointF> getDisplayWarpPoints() const { return m_corrections.warp.displayPoints; }
+    void applyWarpGrid();
 
     // ---- Previews
 
     /// The scale at which the active view shows the picture, 1 for one pixel a pixel of the screen.
     virtual void setDisplayScale(double scale) = 0;
-    virtual void forceProcessImage() = 0;
+    void forceProcessImage();
     virtual void processLoResInitialImage() = 0;
     /// The fast form leaves other work alone; a waiting request then shows the newest corrections.
     virtual void processLoResResultImage(bool fast) = 0;
@@ -178,8 +195,8 @@ public:
                                   bool *startedInBackground = nullptr) = 0;
 
     /// Whether views ask for sharp regions by themselves.
-    virtual void enableAutoHiRes(bool enable) = 0;
-    virtual bool isAutoHiResEnabled() const = 0;
+    void enableAutoHiRes(bool enable) { m_autoHiRes = enable; }
+    bool isAutoHiResEnabled() const { return m_autoHiRes; }
 
     virtual bool isProcessingActive() const = 0;
     virtual bool hasTasksForProcessing() const = 0;
@@ -223,6 +240,22 @@ signals:
     void hiResResultImageProcessed(const CProcessedImagePixmap &image, QRect rect,
                                    bool isWholeArea);
     void loupeResultImageProcessed(const QPixmap &pixmap, QRectF rect);
+
+protected:
+    /// Called after each change of the corrections, before anybody else hears of it.
+    virtual void onCorrectionsChanged() = 0;
+    /// Renders the corrected preview as soon as changes pause.
+    virtual void renderSoon() = 0;
+    /// Renders at once what still waits for such a pause.
+    virtual void renderWaiting() = 0;
+
+    Processing::PictureCorrections m_corrections;
+
+private:
+    const Processing::PictureFacts &facts() const { return m_corrections.picture; }
+    bool change(CCEDualString key, const Juv::Value &value);
+
+    bool m_autoHiRes = true;
 };
 
 Q_DECLARE_METATYPE(CProcessedImagePixmap)

@@ -21,7 +21,6 @@ struct OpenedPicture
     QFileInfo file{image->filePath()}; ///< as it was when the picture was opened
     TargetCache targets{agent};        ///< for geometry, on the engine's thread
     std::shared_ptr<Previews> previews;
-    ImageOrientation cameraOrientation;
     int cropDecimals = 0; ///< to which rectangles are rounded
 };
 

@@ -11,8 +11,7 @@ namespace Processing {
 /// All that the previews of the opened picture are made from.
 struct PictureState
 {
-    Juv::Dictionary before{}; ///< engine parameters of the view without corrections
-    Juv::Dictionary after{};  ///< those of the corrected view, as the user's tools set them
+    Juv::Dictionary parameters{}; ///< the corrections, as the user's tools set them
     ImageOrientation orientation{};
     ImageCategory category = ImageCategory::Other;
     ProcessingFlags flags{};

@@ -4,6 +4,7 @@
 #include "backgroundsaver.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
+#include "bridge/keystoningpoints.h"
 #include "engineparameters.h"
 #include "openedpicture.h"
 #include "utils/filehelpers.h"
@@ -52,6 +53,21 @@ ProcessingFlags previewFlags(const CJuvImageWrapper &image)
     return flags & ~ProcessingFlags(ProcessingFlag::RawCategory);
 }
 
+PictureFacts factsOf(const CJuvImageWrapper &image, ApplicationMode mode)
+{
+    return {
+        .size = image.actualSize(),
+        // The pixels of Photoshop are upright already.
+        .cameraOrientation = mode == ApplicationMode::Photoshop
+                                 ? ImageOrientation()
+                                 : ImageOrientation::fromMetadata(image.metadata()),
+        .category = image.imageCategory(),
+        .flags = previewFlags(image),
+        .format = image.fileFormat(),
+        .isFieldOfViewWellEstimated = image.effectiveMetadata()->IsFieldOfViewWellEstimated(),
+    };
+}
+
 } // namespace
 
 CProcessEngine::CProcessEngine()
@@ -73,11 +89,8 @@ void CProcessEngine::resetBeforeOpen()
         m_picture.reset();
     }
     CAFModulesManager::instance().reset();
-    m_warp = {};
-    m_baseline = {};
-    onSaved({}, {});
-    m_state = {.displayScale = m_state.displayScale, .revision = m_state.revision + 1};
-    publishState();
+    m_corrections = {};
+    onCorrectionsChanged();
 }
 
 bool CProcessEngine::openImage(const CJuvImageWrapperPtr &image, ApplicationMode mode)
@@ -109,8 +122,6 @@ void CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
     picture->file.stat();
     picture->cropDecimals = decimalsFor(size);
     picture->previews = std::make_shared<Previews>(*this, m_mailbox, agent, m_sharedState);
-    if (mode != ApplicationMode::Photoshop) // whose pixels are upright already
-        picture->cameraOrientation = ImageOrientation::fromMetadata(image->metadata());
     m_picture = std::move(picture);
 
     connect(image.get(), &CJuvImageWrapper::beginChangeMetadata, this,
@@ -119,15 +130,15 @@ void CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
             &CProcessEngine::onEndChangeMetadata);
     CAFModulesManager::instance().setCurrentImage(image);
 
-    m_state.category = image->imageCategory();
-    m_state.flags = previewFlags(*image);
-    setOrientation(m_picture->cameraOrientation);
-    m_savedOrientation = m_picture->cameraOrientation;
+    m_corrections.picture = factsOf(*image, mode);
+    m_corrections.orientation = initialImageCameraOrientation();
+    CeUtils::setDefaultKeystoningPointsForOrientation(initialImageCameraOrientation());
+    onCorrectionsChanged();
     writeLog('D', "CProcessEngine::createProcessingForImage",
              QString("Image opened. Resolution: %1, %2, camera orientation: %3")
                  .arg(size.width())
                  .arg(size.height())
-                 .arg(m_state.orientation.value()));
+                 .arg(initialImageCameraOrientation().value()));
 }
 
 void CProcessEngine::onBeginChangeMetadata()
@@ -139,8 +150,10 @@ void CProcessEngine::onBeginChangeMetadata()
 
 void CProcessEngine::onEndChangeMetadata()
 {
-    m_state.flags = previewFlags(*m_picture->image);
-    publishState();
+    m_corrections.picture.flags = previewFlags(*m_picture->image);
+    m_corrections.picture.isFieldOfViewWellEstimated =
+        m_picture->image->effectiveMetadata()->IsFieldOfViewWellEstimated();
+    onCorrectionsChanged();
     forceProcessImage();
 }
 
@@ -193,40 +206,6 @@ QString CProcessEngine::getInitialImageMetadataTagValue(Juv::Metadata::TagId tag
     return OTCEUtils::getMetadataTagValue(m_picture->image->effectiveMetadata(), tag);
 }
 
-bool CProcessEngine::isFieldOfViewWellEstimated() const
-{
-    return CHECK("CProcessEngine::isFieldOfViewWellEstimated", m_picture, "Image is not opened") &&
-           m_picture->image->effectiveMetadata()->IsFieldOfViewWellEstimated();
-}
-
-Juv::FileFormat CProcessEngine::inputFormat() const
-{
-    return m_picture ? m_picture->image->fileFormat() : Juv::FileFormat::kNone;
-}
-
-QString CProcessEngine::inputMegapixels() const
-{
-    if (!m_picture)
-        return {};
-    const QSize size = originalImageSize();
-    return QString::number(double(size.width()) * size.height() / 1e6, 'f', 1);
-}
-
-ImageCategory CProcessEngine::imageKind() const
-{
-    return m_state.category;
-}
-
-ProcessingFlags CProcessEngine::imageProcessingFlags() const
-{
-    return m_state.flags;
-}
-
-QSize CProcessEngine::originalImageSize() const
-{
-    return m_picture ? m_picture->image->actualSize() : QSize(0, 0);
-}
-
 QSize CProcessEngine::getSizeOfProcessedInitialImage() const
 {
     return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(m_state)) : QSize();
@@ -239,9 +218,37 @@ QSize CProcessEngine::getSizeOfProcessedResultImage() const
                : QSize();
 }
 
-QSize CProcessEngine::cachedSizeOfProcessedResultImage() const
+// ---- Corrections
+
+void CProcessEngine::onCorrectionsChanged()
 {
-    return getSizeOfProcessedResultImage(); // kept with the target
+    const PictureFacts &picture = m_corrections.picture;
+    const bool isTurned = m_state.orientation != m_corrections.orientation;
+    m_state = {.parameters = m_corrections.parameters,
+               .orientation = m_corrections.orientation,
+               .category = picture.category,
+               .flags = picture.flags,
+               .displayScale = m_state.displayScale,
+               .revision = m_state.revision + 1};
+    m_sharedState.set(m_state);
+    if (const auto previews = this->previews()) {
+        previews->forgetSize(View::After);
+        if (isTurned)
+            previews->forgetSize(View::Before);
+        previews->cancelSharpened();
+    }
+}
+
+void CProcessEngine::renderSoon()
+{
+    if (previews())
+        m_reprocessTimer.start();
+}
+
+void CProcessEngine::renderWaiting()
+{
+    if (m_reprocessTimer.isActive())
+        processLoResResultImage(true);
 }
 
 // ---- Previews
@@ -249,13 +256,7 @@ QSize CProcessEngine::cachedSizeOfProcessedResultImage() const
 void CProcessEngine::setDisplayScale(double scale)
 {
     m_state.displayScale = scale;
-    publishState();
-}
-
-void CProcessEngine::forceProcessImage()
-{
-    processLoResResultImage(true);
-    processLoResInitialImage();
+    m_sharedState.set(m_state);
 }
 
 void CProcessEngine::processLoResInitialImage()
@@ -326,16 +327,6 @@ bool CProcessEngine::hasTasksForProcessing() const
     return previews && previews->hasPendingTasks();
 }
 
-void CProcessEngine::enableAutoHiRes(bool enable)
-{
-    m_autoHiRes = enable;
-}
-
-bool CProcessEngine::isAutoHiResEnabled() const
-{
-    return m_autoHiRes;
-}
-
 // ---- Saving
 
 void CProcessEngine::saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
@@ -385,21 +376,21 @@ SaveOrder CProcessEngine::saveOrder() const
     PictureState state = m_state;
     if (state.category == ImageCategory::Raw || state.category == ImageCategory::OwnRaw)
         state.flags |= ProcessingFlag::RawCategory;
-    Parameters parameters = afterParameters(state, m_picture->targets);
+    Juv::Dictionary parameters = afterParameters(state, m_picture->targets);
     parameters.SetValueForKey(CeKeys::OutputICCProfile, CeKeys::Original);
     return {m_picture->image, m_picture->agent, parameters};
 }
 
 void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> done)
 {
-    m_saving.saveToFile(saveOrder(), options,
-                        [this, done = std::move(done), after = m_state.after,
-                         orientation = m_state.orientation](bool success) {
-                            if (success)
-                                onSaved(after, orientation);
-                            done(success);
-                            emit fileSaveCompleted(success);
-                        });
+    m_saving.saveToFile(
+        saveOrder(), options,
+        [this, done = std::move(done), saved = m_corrections.current()](bool success) {
+            if (success)
+                m_corrections.saved = saved;
+            done(success);
+            emit fileSaveCompleted(success);
+        });
 }
 
 // The other process reads the picture's file anew: it must still be what was opened, and stay so.
@@ -423,19 +414,12 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
                    .tiffCompression = options.tiffCompress,
                    .cafFileName = CAFModulesManager::instance().currentModulePath(),
                    .originalExifFileName = metadataSourcePath()});
-    onSaved(m_state.after, m_state.orientation);
+    setCurrentDictionaryAsSaveDictionary();
     return true;
 }
 
 void CProcessEngine::onExternalFailure(const QString &inputFileName)
 {
     if (m_picture && normalizedFilePath(inputFileName) == normalizedFilePath(currentFilePath()))
-        m_isSaved = false;
-}
-
-void CProcessEngine::onSaved(const Parameters &after, ImageOrientation orientation)
-{
-    m_saved = after;
-    m_savedOrientation = orientation;
-    m_isSaved = true;
+        m_corrections.saved.reset();
 }

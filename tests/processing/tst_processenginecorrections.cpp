@@ -2,6 +2,7 @@
 #include "bridge/enginevalues.h"
 #include "bridge/keystoningpoints.h"
 #include "opened.h"
+#include "processing/enginestate.h"
 #include "support/testsuite.h"
 
 class TestProcessEngineCorrections : public QObject

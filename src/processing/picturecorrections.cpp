@@ -1,0 +1,147 @@
+#include "picturecorrections.h"
+
+#include "bridge/enginekeys.h"
+#include "bridge/enginevalues.h"
+#include "bridge/keystoningpoints.h"
+#include "pointconversion.h"
+
+namespace Processing {
+
+namespace {
+
+bool isSame(const Juv::Value &a, const Juv::Value &b)
+{
+    return a.IsNumber() && b.IsNumber() ? CeUtils::fuzzyEquals(a.AsDouble(), b.AsDouble()) : a == b;
+}
+
+} // namespace
+
+Juv::Dictionary WarpGrid::parameters() const
+{
+    if (inPoints.isEmpty() || inPoints.size() != outPoints.size())
+        return {};
+    const Juv::Dictionary grids{{"PointsPerRow", int(pointsPerRow)},
+                                {"PointsPerColumn", int(pointsPerColumn)},
+                                {"InputGrid", flattened(inPoints)},
+                                {"OutputGrid", flattened(outPoints)}};
+    return {{"GridWarpingActive", true}, {"GridWarpingGrids", grids}};
+}
+
+// ---- Parameters
+
+bool PictureCorrections::add(Juv::Dictionary added)
+{
+    added.RemoveValueForKey(CeKeys::OutputOrientation);
+    bool changes = false;
+    added.Apply([&](const std::string &key, const Juv::Value &value) {
+        const Juv::Value &current = parameters.GetValueForKey(key);
+        changes = changes || !current.IsValid() || !isSame(current, value);
+    });
+    if (!changes)
+        return false;
+    parameters.AddEntriesFromDictionary(added);
+    return true;
+}
+
+bool PictureCorrections::remove(CCEDualString key)
+{
+    if (!parameters.GetValueForKey(key).IsValid())
+        return false;
+    parameters.RemoveValueForKey(key);
+    return true;
+}
+
+bool PictureCorrections::replace(const Juv::Dictionary &newParameters)
+{
+    if (parameters == newParameters)
+        return false;
+    parameters = newParameters;
+    return true;
+}
+
+bool PictureCorrections::setPerspectivePoints(const QList<QPointF> &points)
+{
+    const Juv::ValueArray array = CeUtils::keystoingPointsToArray(points);
+    Juv::Dictionary changed = parameters;
+    if (CeUtils::isDefaultKeystoningPoints(array))
+        changed.RemoveValueForKey(CeKeys::KeystoningPoints);
+    else
+        changed.SetValueForKey(CeKeys::KeystoningPoints, array);
+    return replace(changed);
+}
+
+QList<QPointF> PictureCorrections::perspectivePoints() const
+{
+    return CeUtils::arrayToKeystoingPoints(
+        parameters.GetValueForKey(CeKeys::KeystoningPoints).AsValueArray());
+}
+
+// ---- Crop
+
+bool PictureCorrections::setStoredCrop(const Juv::ValueArray &crop)
+{
+    Juv::Dictionary changed = parameters;
+    if (!(crop == CeUtils::fullImageRectArray())) {
+        changed.SetValueForKey(CeKeys::CropAuto, false);
+        changed.SetValueForKey(CeKeys::CropRect, crop);
+    } else if (parameters.GetValueForKey(CeKeys::CropRect).IsValid()) {
+        changed.RemoveValueForKey(CeKeys::CropAuto);
+        changed.RemoveValueForKey(CeKeys::CropRect);
+    }
+    return replace(changed);
+}
+
+bool PictureCorrections::setCropRect(const QRectF &rect)
+{
+    const QRectF stored = QRectF(orientation.mapNormalizedPoint(rect.topLeft()),
+                                 orientation.mapNormalizedPoint(rect.bottomRight()))
+                              .normalized();
+    Juv::Dictionary changed = parameters;
+    changed.SetValueForKey(
+        CeKeys::CropRect, Juv::ValueArray{stored.x(), stored.y(), stored.width(), stored.height()});
+    return replace(changed);
+}
+
+QRectF PictureCorrections::cropRect() const
+{
+    const Juv::ValueArray &crop = parameters.GetValueForKey(CeKeys::CropRect).AsValueArray();
+    return crop.Count() == 4 ? toDisplayed(CeUtils::juvCropToQRectF(crop, 10)) : QRectF(0, 0, 1, 1);
+}
+
+QRectF PictureCorrections::toDisplayed(const QRectF &stored) const
+{
+    return QRectF(orientation.mapToTarget(stored.topLeft()),
+                  orientation.mapToTarget(stored.bottomRight()))
+        .normalized();
+}
+
+// ---- Changes that a file doesn't have
+
+// A crop ratio that is the picture's own says nothing.
+Juv::Dictionary PictureCorrections::withoutNeutral(Juv::Dictionary dictionary) const
+{
+    if (CeUtils::isOriginalAspectRatio(dictionary.GetValueForKey(CeKeys::CropRatio).AsDouble(),
+                                       picture.size))
+        dictionary.RemoveValueForKey(CeKeys::CropRatio);
+    return dictionary;
+}
+
+Juv::Dictionary PictureCorrections::chosen(const Juv::Dictionary &dictionary) const
+{
+    return withoutNeutral(CeUtils::compactDictionary(dictionary, picture.category, picture.flags));
+}
+
+bool PictureCorrections::isChanged() const
+{
+    if (!saved)
+        return differsFromBaseline(false);
+    return orientation != saved->orientation || !(chosen(parameters) == chosen(saved->parameters));
+}
+
+bool PictureCorrections::differsFromBaseline(bool ignoreOrientation) const
+{
+    return (!ignoreOrientation && orientation != picture.cameraOrientation) ||
+           !(chosen(parameters) == withoutNeutral(baseline));
+}
+
+} // namespace Processing

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "bridge/cedualstring.h"
+#include "bridge/enginedictionary.h"
+#include "bridge/imageorientation.h"
+#include "framework/value.h"
+
+#include <QList>
+#include <QPointF>
+#include <QRectF>
+#include <QSize>
+
+#include <optional>
+
+namespace Processing {
+
+/// What is known of the opened picture.
+struct PictureFacts
+{
+    QSize size{0, 0}; ///< as stored
+    ImageOrientation cameraOrientation;
+    ImageCategory category = ImageCategory::Other;
+    ProcessingFlags flags;
+    Juv::FileFormat format = Juv::FileFormat::kNone;
+    bool isFieldOfViewWellEstimated = false;
+};
+
+/// The lattice of the free warp, as its tool left it in the engine.
+struct WarpGrid
+{
+    QList<QPointF> displayPoints; ///< input points as displayed
+    QList<QPointF> inPoints;
+    QList<QPointF> outPoints;
+    qlonglong pointsPerRow = 0;
+    qlonglong pointsPerColumn = 0;
+
+    /// What the engine needs to warp the picture so; empty when the points don't pair up.
+    Juv::Dictionary parameters() const;
+    bool operator==(const WarpGrid &) const = default;
+};
+
+/// All corrections of the opened picture, and what of them a file has.
+///
+/// Plain data with its rules: it renders nothing and tells nobody. Changes answer whether anything
+/// is different now.
+struct PictureCorrections
+{
+    PictureFacts picture;
+    Juv::Dictionary parameters; ///< for the engine, as the user's tools set them; never turn it
+    ImageOrientation orientation;
+    WarpGrid warp;
+
+    /// The parameters that the picture has without the user's doing.
+    Juv::Dictionary baseline;
+    struct Saved
+    {
+        Juv::Dictionary parameters;
+        ImageOrientation orientation;
+    };
+    std::optional<Saved> saved; ///< none as long as no file has the corrections
+    Saved current() const { return {parameters, orientation}; }
+
+    bool add(Juv::Dictionary added);
+    bool remove(CCEDualString key);
+    bool replace(const Juv::Dictionary &newParameters);
+
+    /// 0 to 1 across the stored picture. Points that stand where tools put them count as none.
+    bool setPerspectivePoints(const QList<QPointF> &points);
+    QList<QPointF> perspectivePoints() const;
+
+    /// Four numbers as the engine has them. All of the picture means no crop.
+    bool setStoredCrop(const Juv::ValueArray &crop);
+    /// 0 to 1 across the displayed picture.
+    bool setCropRect(const QRectF &rect);
+    QRectF cropRect() const;
+    /// From the stored to the displayed picture, both 0 to 1 across.
+    QRectF toDisplayed(const QRectF &stored) const;
+
+    /// Whether there are corrections that no file has.
+    bool isChanged() const;
+    bool differsFromBaseline(bool ignoreOrientation) const;
+
+private:
+    Juv::Dictionary withoutNeutral(Juv::Dictionary dictionary) const;
+    /// What of these parameters the user chose.
+    Juv::Dictionary chosen(const Juv::Dictionary &dictionary) const;
+};
+
+} // namespace Processing
