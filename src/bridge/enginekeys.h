@@ -8,10 +8,15 @@
 ///     dictionary.SetValueForKey(CeKeys::DistortionType, CeKeys::Barrel);
 namespace CeKeys {
 
+// What the engine knows
+#define NAME(constant, text) inline constexpr CCEDualString constant{text};
+#include "engine/parameternames.inc"
+#undef NAME
+
+// What the program alone keeps beside it
 #define KEY(text) inline constexpr CCEDualString text{#text};
 
 // General keys and change markers
-KEY(Auto)
 KEY(ActiveCorrectionID)
 KEY(AutoCropCalculations)
 KEY(KeystoningChangedByTool)
@@ -21,16 +26,8 @@ KEY(HorizonChangedBySlider)
 KEY(HorizonAutoIsPressed)
 
 // Distortion
-KEY(DistortionActive)
-KEY(DistortionType)
 KEY(DistortionFocus)
-KEY(DistortionIntensity)
-KEY(DistortionKeepRatio)
 KEY(DistortionFocal)
-KEY(DistortionAnamorphosisKeepEntireImage)
-KEY(Barrel)
-KEY(Pincushion)
-KEY(Fisheye)
 
 // Vignetting
 KEY(VignettingActive)
@@ -50,92 +47,15 @@ KEY(ChromaticAberrationSize)
 KEY(ChromaticAberrationSizeAuto)
 KEY(ChromaticAberrationLateralActive)
 
-// Volume anamorphosis
-KEY(AnamorphosisActive)
-KEY(AnamorphosisType)
-KEY(AnamorphosisRadial)
-KEY(AnamorphosisHorizontal)
-KEY(AnamorphosisVertical)
-KEY(Spherical)
-KEY(Cylindrical)
-
-// Perspective and horizon parameters
-KEY(KeystoningHorizonActive)
-KEY(KeystoningHorizonAuto)
-KEY(KeystoningActive)
-KEY(KeystoningMode)
-KEY(KeystoningAutoMode)
-KEY(KeystoningPoints)
-KEY(KeystoningAutoStatus)
-KEY(KeystoningHorizon)
-KEY(HorizonAutoStatus)
+// Perspective
 KEY(KeystoningOutputMaxSize)
 KEY(KeystoningKeepCenter)
-KEY(KeystoningBlendingIntensity)
-KEY(KeystoningUpDown)
-KEY(KeystoningLeftRight)
-KEY(KeystoningScale)
-KEY(KeystoningHVRatio)
 KEY(KeystoningOutputCornerPoints)
-KEY(KeystoningKeepOriginalSize)
 
-// Perspective mode values
-KEY(Parallel)
-KEY(Rectangle)
-KEY(FourLines)
-KEY(Full)
-KEY(Vertical)
-KEY(Horizontal)
-
-// Automatic-correction status values
-KEY(NotEnoughVerticalLines)
-KEY(NotEnoughHorizontalLines)
-KEY(Ok)
-KEY(NotEnoughLines)
-KEY(DisabledWithKeystoningAuto)
-
-// Grid warping
-KEY(GridWarpingActive)
-KEY(GridWarpingGrids)
-KEY(PointsPerRow)
-KEY(PointsPerColumn)
-KEY(InputGrid)
-KEY(OutputGrid)
-
-// Miniature (tilt-shift) parameters
-KEY(TiltShiftActive)
-KEY(TiltShiftGradient1)
-KEY(TiltShiftGradient2)
-KEY(BlurRadius)
-KEY(NoCorrectionPoint)
-KEY(FullCorrectionPoint)
-KEY(TiltShiftBlurShapeID)
-
-// Miniature blur shapes
-KEY(Circular_soft)
-KEY(Circular_medium)
-KEY(Circular_sharp)
-inline constexpr CCEDualString SixBlades{"6_Blades"};
-inline constexpr CCEDualString EightBlades{"8_Blades"};
-inline constexpr CCEDualString NineBlades{"9_Blades"};
-
-// Crop
-KEY(CropAuto)
-KEY(CropActive)
-KEY(CropRect)
-KEY(CropRatio)
-KEY(CropRectAuto)
-
-// Orientation, edge-texture position and colour profiles
-KEY(OutputOrientation)
+// Edge-texture position and colour profile
 KEY(EdgeTexturingPosition)
 KEY(Random)
-KEY(OutputICCProfile)
-KEY(DisplayICCProfile)
-KEY(DisplayICCProfilePath)
 KEY(Working)
-KEY(Custom)
-KEY(Original)
 
 // Artistic vignetting
 KEY(ArtisticVignettingActive)
@@ -300,10 +220,8 @@ KEY(Green)
 KEY(Blue)
 
 // Output size
-KEY(OutputSize)
 KEY(OutputWidth)
 KEY(OutputHeight)
-KEY(OutputSizeUnit)
 KEY(OutputResolution)
 KEY(OutputResolutionUnit)
 KEY(OutputInterpolation)

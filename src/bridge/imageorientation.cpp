@@ -1,25 +1,15 @@
 #include "imageorientation.h"
 
+#include "framework/orientation.h"
 #include "juvimagewrapper.h"
 #include "utils/log.h"
 
 namespace {
 
-struct Orientation
-{
-    std::string_view name;
-    ImageOrientation::Modifiers modifiers;
-};
-
-constexpr Orientation kOrientations[] = {
-    {"None", {0, false, false}},
-    {"HorizontalFlip", {0, true, false}},
-    {"180CW", {2, false, false}},
-    {"VerticalFlip", {0, false, true}},
-    {"270CWAndHorizontalFlip", {3, true, false}},
-    {"90CW", {1, false, false}},
-    {"90CWAndHorizontalFlip", {1, true, false}},
-    {"270CW", {3, false, false}},
+// By the number of the orientation, from 1.
+constexpr ImageOrientation::Modifiers kModifiers[] = {
+    {0, false, false}, {0, true, false},  {2, false, false}, {0, false, true},
+    {3, true, false},  {1, false, false}, {1, true, false},  {3, false, false},
 };
 
 ImageOrientation fromModifiers(ImageOrientation::Modifiers modifiers)
@@ -54,11 +44,7 @@ bool isNormalized(QPointF point)
 
 ImageOrientation ImageOrientation::fromString(std::string_view name)
 {
-    for (int value = 1; value <= 8; ++value) {
-        if (kOrientations[value - 1].name == name)
-            return value;
-    }
-    return {};
+    return Juv::OrientationNumber(name).value_or(1);
 }
 
 ImageOrientation ImageOrientation::fromMetadata(const Juv::MetadataPtr &metadata)
@@ -74,12 +60,12 @@ ImageOrientation ImageOrientation::fromImageWrapper(const CJuvImageWrapperPtr &p
 
 std::string ImageOrientation::toString() const
 {
-    return std::string(kOrientations[m_value - 1].name);
+    return std::string(Juv::OrientationName(m_value));
 }
 
 ImageOrientation::Modifiers ImageOrientation::modifiers() const
 {
-    return kOrientations[m_value - 1].modifiers;
+    return kModifiers[m_value - 1];
 }
 
 ImageOrientation ImageOrientation::transformed(Action action) const

@@ -19,8 +19,8 @@ enum class OrientationChangeAction {
     FlipVertically = 3,
 };
 
-/// How a stored picture is turned and mirrored for display: one of the numbers 1 to 8 that cameras
-/// write. 1 changes nothing.
+/// How a stored picture is turned and mirrored for display: a number from 1 to 8. 1 changes
+/// nothing.
 class ImageOrientation
 {
 public:

@@ -1,5 +1,6 @@
 #include "coordconverter.h"
 #include "agent.h"
+#include "parameternames.h"
 #include "picturegeometry.h"
 
 #include <algorithm>
@@ -69,8 +70,8 @@ private:
 std::unique_ptr<ICoordConverter>
 Target::GetCoordConverterFromOutputParams(const Dictionary &outputParameters)
 {
-    auto geometry =
-        PictureGeometry::fromValues(outputParameters.GetValueForKey("Geometry").AsDictionary());
+    auto geometry = PictureGeometry::fromValues(
+        outputParameters.GetValueForKey(Names::Geometry).AsDictionary());
     return geometry ? std::make_unique<Converter>(std::move(geometry)) : nullptr;
 }
 

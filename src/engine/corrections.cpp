@@ -1,5 +1,8 @@
 #include "corrections.h"
 
+#include "framework/orientation.h"
+#include "parameternames.h"
+
 #include <algorithm>
 #include <cmath>
 #include <string_view>
@@ -8,10 +11,9 @@ namespace Juv {
 
 namespace {
 
-constexpr std::string_view kDefaultShape = "Circular_medium";
-constexpr std::string_view kOrientations[] = {
-    "None", "HorizontalFlip",        "180CW", "VerticalFlip", "270CWAndHorizontalFlip",
-    "90CW", "90CWAndHorizontalFlip", "270CW"};
+constexpr std::string_view kShapes[] = {Names::Circular_soft,  Names::Circular_medium,
+                                        Names::Circular_sharp, Names::SixBlades,
+                                        Names::EightBlades,    Names::NineBlades};
 
 /// Reads parameters that may be absent, of another kind or out of range.
 class Reader
@@ -29,12 +31,15 @@ public:
         return std::isfinite(number) ? std::clamp(number, lowest, highest) : neutral;
     }
 
-    std::string oneOf(std::string_view key, std::initializer_list<std::string_view> known,
-                      std::string_view neutral = {}) const
+    template <typename Meaning>
+    Meaning oneOf(std::string_view key,
+                  std::initializer_list<std::pair<std::string_view, Meaning>> words,
+                  Meaning neutral) const
     {
         const std::string &text = value(key).AsString();
-        const bool isKnown = std::find(known.begin(), known.end(), text) != known.end();
-        return isKnown ? text : std::string(neutral);
+        const auto found = std::find_if(words.begin(), words.end(),
+                                        [&](const auto &word) { return word.first == text; });
+        return found == words.end() ? neutral : found->second;
     }
 
     std::vector<double> numbers(std::string_view key) const
@@ -65,26 +70,33 @@ private:
 LensParameters readLens(const Reader &reader)
 {
     LensParameters lens;
-    if (reader.isOn("DistortionActive")) {
-        lens.distortion =
-            reader.oneOf("DistortionType", {"Auto", "Barrel", "Pincushion", "Fisheye"});
-        lens.distortionStrength = reader.number("DistortionIntensity", 1, 0, 1);
+    if (reader.isOn(Names::DistortionActive)) {
+        lens.distortion = reader.oneOf(Names::DistortionType,
+                                       {{Names::Auto, Distortion::Auto},
+                                        {Names::Barrel, Distortion::Barrel},
+                                        {Names::Pincushion, Distortion::Pincushion},
+                                        {Names::Fisheye, Distortion::Fisheye}},
+                                       Distortion::Off);
+        lens.distortionStrength = reader.number(Names::DistortionIntensity, 1, 0, 1);
     }
     if (lens.distortionStrength == 0)
-        lens.distortion.clear();
-    if (reader.isOn("AnamorphosisActive"))
-        lens.anamorphosis = reader.oneOf("AnamorphosisType", {"Cylindrical", "Spherical"});
-    if (lens.anamorphosis == "Cylindrical") {
-        lens.horizontal = reader.number("AnamorphosisHorizontal", 100, 0, 200) / 100;
-        lens.vertical = reader.number("AnamorphosisVertical", 0, 0, 200) / 100;
+        lens.distortion = Distortion::Off;
+    if (reader.isOn(Names::AnamorphosisActive))
+        lens.anamorphosis = reader.oneOf(Names::AnamorphosisType,
+                                         {{Names::Cylindrical, Anamorphosis::Cylindrical},
+                                          {Names::Spherical, Anamorphosis::Spherical}},
+                                         Anamorphosis::Off);
+    if (lens.anamorphosis == Anamorphosis::Cylindrical) {
+        lens.horizontal = reader.number(Names::AnamorphosisHorizontal, 100, 0, 200) / 100;
+        lens.vertical = reader.number(Names::AnamorphosisVertical, 0, 0, 200) / 100;
     }
-    if (lens.anamorphosis == "Spherical")
-        lens.radial = reader.number("AnamorphosisRadial", 150, 0, 200) / 100;
+    if (lens.anamorphosis == Anamorphosis::Spherical)
+        lens.radial = reader.number(Names::AnamorphosisRadial, 150, 0, 200) / 100;
 
-    if (!lens.distortion.empty() || !lens.anamorphosis.empty()) {
-        const Value &keepsAll = reader.value("DistortionAnamorphosisKeepEntireImage");
+    if (lens.distortion != Distortion::Off || lens.anamorphosis != Anamorphosis::Off) {
+        const Value &keepsAll = reader.value(Names::DistortionAnamorphosisKeepEntireImage);
         lens.keepsAll = !keepsAll.IsBool() || keepsAll.AsBool();
-        lens.keepsRatio = reader.isOn("DistortionKeepRatio");
+        lens.keepsRatio = reader.isOn(Names::DistortionKeepRatio);
     }
     return lens;
 }
@@ -92,54 +104,59 @@ LensParameters readLens(const Reader &reader)
 PerspectiveParameters readPerspective(const Reader &reader)
 {
     PerspectiveParameters perspective;
-    if (!reader.isOn("KeystoningActive"))
+    if (!reader.isOn(Names::KeystoningActive))
         return perspective;
 
-    perspective.mode =
-        reader.oneOf("KeystoningMode", {"Parallel", "Rectangle", "FourLines", "Auto"});
-    if (perspective.mode == "Auto") {
-        perspective.autoMode =
-            reader.oneOf("KeystoningAutoMode", {"Full", "Vertical", "Horizontal"}, "Full");
-    } else if (!perspective.mode.empty()) {
-        perspective.points = reader.points("KeystoningPoints");
+    if (reader.value(Names::KeystoningMode).AsString() == Names::Auto) {
+        perspective.automatic = reader.oneOf(
+            Names::KeystoningAutoMode,
+            {{Names::Vertical, AutoLines::Vertical}, {Names::Horizontal, AutoLines::Horizontal}},
+            AutoLines::Full);
+    } else if (const auto tool = reader.oneOf<std::optional<KeystoningTool>>(
+                   Names::KeystoningMode,
+                   {{Names::Parallel, KeystoningTool::Parallel},
+                    {Names::Rectangle, KeystoningTool::Rectangle},
+                    {Names::FourLines, KeystoningTool::FourLines}},
+                   std::nullopt)) {
+        perspective.points = reader.points(Names::KeystoningPoints);
+        if (!perspective.points.empty())
+            perspective.tool = *tool;
     }
-    if (perspective.mode != "Auto" && perspective.points.empty())
-        perspective.mode.clear();
 
-    const double ratio = reader.number("KeystoningHVRatio", 0, -100, 100) / 100;
+    const double ratio = reader.number(Names::KeystoningHVRatio, 0, -100, 100) / 100;
     perspective.ratio = ratio < 0 ? 1 / (1 - ratio) : 1 + ratio;
-    perspective.upDown = reader.number("KeystoningUpDown", 0, -125, 125);
-    perspective.leftRight = reader.number("KeystoningLeftRight", 0, -125, 125);
-    perspective.blending = reader.number("KeystoningBlendingIntensity", 100, 0, 100) / 100;
-    perspective.scale = reader.number("KeystoningScale", 100, 10, 1000) / 100;
-    perspective.keepsSize = reader.isOn("KeystoningKeepOriginalSize");
+    perspective.upDown = reader.number(Names::KeystoningUpDown, 0, -125, 125);
+    perspective.leftRight = reader.number(Names::KeystoningLeftRight, 0, -125, 125);
+    perspective.blending = reader.number(Names::KeystoningBlendingIntensity, 100, 0, 100) / 100;
+    perspective.scale = reader.number(Names::KeystoningScale, 100, 10, 1000) / 100;
+    perspective.keepsSize = reader.isOn(Names::KeystoningKeepOriginalSize);
 
-    if (reader.isOn("KeystoningHorizonActive")) {
-        perspective.autoHorizon = reader.isOn("KeystoningHorizonAuto");
+    if (reader.isOn(Names::KeystoningHorizonActive)) {
+        perspective.autoHorizon = reader.isOn(Names::KeystoningHorizonAuto);
         if (!perspective.autoHorizon)
-            perspective.horizon = reader.number("KeystoningHorizon", 0, -90, 90);
-        if (!perspective.mode.empty())
-            perspective.horizonBase = reader.number("KeystoningHorizonBase", 0, -90, 90);
+            perspective.horizon = reader.number(Names::KeystoningHorizon, 0, -90, 90);
+        if (perspective.automatic || !perspective.points.empty())
+            perspective.horizonBase = reader.number(Names::KeystoningHorizonBase, 0, -90, 90);
     }
     return perspective;
 }
 
 std::optional<BlurParameters> readBlur(const Reader &reader)
 {
-    if (!reader.isOn("TiltShiftActive"))
+    if (!reader.isOn(Names::TiltShiftActive))
         return {};
     BlurParameters blur;
-    blur.shape = reader.oneOf(
-        "TiltShiftBlurShapeID",
-        {"Circular_soft", "Circular_medium", "Circular_sharp", "6_Blades", "8_Blades", "9_Blades"},
-        kDefaultShape);
-    const char *const keys[] = {"TiltShiftGradient1", "TiltShiftGradient2"};
+    const std::string &shape = reader.value(Names::TiltShiftBlurShapeID).AsString();
+    const bool isKnown =
+        std::find(std::begin(kShapes), std::end(kShapes), shape) != std::end(kShapes);
+    blur.shape = isKnown ? shape : Names::Circular_medium;
+    const char *const keys[] = {Names::TiltShiftGradient1, Names::TiltShiftGradient2};
     for (size_t i = 0; i < blur.gradients.size(); ++i) {
         const Reader gradient(reader.value(keys[i]).AsDictionary());
-        const std::vector<PointD> sharp = gradient.points("NoCorrectionPoint");
-        const std::vector<PointD> blurred = gradient.points("FullCorrectionPoint");
+        const std::vector<PointD> sharp = gradient.points(Names::NoCorrectionPoint);
+        const std::vector<PointD> blurred = gradient.points(Names::FullCorrectionPoint);
         if (sharp.size() == 1 && blurred.size() == 1)
-            blur.gradients[i] = {gradient.number("BlurRadius", 0, 0, 100) / 100, sharp[0],
+            blur.gradients[i] = {gradient.number(Names::BlurRadius, 0, 0, 100) / 100, sharp[0],
                                  blurred[0]};
     }
     const auto isNothing = [](const BlurGradient &gradient) { return gradient.level == 0; };
@@ -151,12 +168,12 @@ std::optional<BlurParameters> readBlur(const Reader &reader)
 CropParameters readCrop(const Reader &reader)
 {
     CropParameters crop;
-    crop.ratio = reader.number("CropRatio", 0, -1, 1000);
-    crop.active = reader.isOn("CropActive");
+    crop.ratio = reader.number(Names::CropRatio, 0, -1, 1000);
+    crop.active = reader.isOn(Names::CropActive);
     if (!crop.active)
         return crop;
-    crop.automatic = reader.isOn("CropAuto");
-    const std::vector<double> rect = reader.numbers("CropRect");
+    crop.automatic = reader.isOn(Names::CropAuto);
+    const std::vector<double> rect = reader.numbers(Names::CropRect);
     if (!crop.automatic && rect.size() == crop.rect.size())
         std::copy(rect.begin(), rect.end(), crop.rect.begin());
     return crop;
@@ -165,20 +182,19 @@ CropParameters readCrop(const Reader &reader)
 OutputParameters readOutput(const Reader &reader)
 {
     OutputParameters output;
-    const std::string &name = reader.value("OutputOrientation").AsString();
-    const auto found = std::find(std::begin(kOrientations), std::end(kOrientations), name);
-    if (found != std::end(kOrientations))
-        output.orientation = 1 + static_cast<int>(found - std::begin(kOrientations));
+    output.orientation =
+        OrientationNumber(reader.value(Names::OutputOrientation).AsString()).value_or(1);
 
-    const std::string &unit = reader.value("OutputSizeUnit").AsString();
+    const std::string &unit = reader.value(Names::OutputSizeUnit).AsString();
     if (unit.empty() || unit == "px")
-        output.longerSide = static_cast<int>(reader.number("OutputSize", 0, 0, 1e6));
+        output.longerSide = static_cast<int>(reader.number(Names::OutputSize, 0, 0, 1e6));
 
-    const std::string &display = reader.value("DisplayICCProfile").AsString();
-    if (reader.value("OutputICCProfile").AsString() == "Original" || display.empty())
+    const std::string &display = reader.value(Names::DisplayICCProfile).AsString();
+    if (reader.value(Names::OutputICCProfile).AsString() == Names::Original || display.empty())
         return output;
-    output.displayProfile =
-        display == "Custom" ? reader.value("DisplayICCProfilePath").AsString() : std::string();
+    output.displayProfile = display == Names::Custom
+                                ? reader.value(Names::DisplayICCProfilePath).AsString()
+                                : std::string();
     return output;
 }
 
@@ -191,8 +207,8 @@ Corrections Corrections::fromParameters(const Dictionary &parameters)
     corrections.lens = readLens(reader);
     corrections.perspective = readPerspective(reader);
     corrections.blur = readBlur(reader);
-    if (reader.isOn("GridWarpingActive"))
-        corrections.warpGrids = reader.value("GridWarpingGrids").AsDictionary();
+    if (reader.isOn(Names::GridWarpingActive))
+        corrections.warpGrids = reader.value(Names::GridWarpingGrids).AsDictionary();
     corrections.crop = readCrop(reader);
     corrections.output = readOutput(reader);
     return corrections;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/value.h"
+#include "keystoning.h"
 #include "points.h"
 
 #include <array>
@@ -13,10 +14,15 @@ namespace Juv {
 // What the engine's parameters ask for, read once and checked. Whatever is off or absent has its
 // neutral value, so that equal structs mean equal pictures.
 
+enum class Distortion { Off, Auto, Barrel, Pincushion, Fisheye };
+enum class Anamorphosis { Off, Cylindrical, Spherical };
+/// Which lines an automatic correction straightens.
+enum class AutoLines { Full, Vertical, Horizontal };
+
 struct PerspectiveParameters
 {
-    std::string mode; ///< empty, "Parallel", "Rectangle", "FourLines" or "Auto"
-    std::string autoMode;
+    std::optional<AutoLines> automatic; ///< otherwise the points tell
+    KeystoningTool tool = KeystoningTool::FourLines;
     std::vector<PointD> points; ///< fractions of the canvas
     double upDown = 0.0;
     double leftRight = 0.0;
@@ -33,9 +39,9 @@ struct PerspectiveParameters
 
 struct LensParameters
 {
-    std::string distortion; ///< empty, "Auto", "Barrel", "Pincushion" or "Fisheye"
+    Distortion distortion = Distortion::Off;
     double distortionStrength = 0.0;
-    std::string anamorphosis; ///< empty, "Cylindrical" or "Spherical"
+    Anamorphosis anamorphosis = Anamorphosis::Off;
     double horizontal = 0.0;
     double vertical = 0.0;
     double radial = 0.0;

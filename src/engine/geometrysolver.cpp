@@ -91,14 +91,18 @@ std::vector<PointD> rectangleOutline(double width, double height, int pointsPerS
 LensCurve distortionCurve(const LensParameters &lens, std::vector<double> measured)
 {
     const double strength = lens.distortionStrength;
-    if (lens.distortion == "Barrel")
-        return {LensCurve::Kind::Barrel, {0.2 * strength}};
-    if (lens.distortion == "Pincushion")
-        return {LensCurve::Kind::Pincushion, {0.2 * strength}};
-    if (lens.distortion == "Fisheye")
-        return {LensCurve::Kind::Fisheye, {1.2 * strength}};
-    if (lens.distortion != "Auto")
+    switch (lens.distortion) {
+    case Distortion::Off:
         return {};
+    case Distortion::Barrel:
+        return {LensCurve::Kind::Barrel, {0.2 * strength}};
+    case Distortion::Pincushion:
+        return {LensCurve::Kind::Pincushion, {0.2 * strength}};
+    case Distortion::Fisheye:
+        return {LensCurve::Kind::Fisheye, {1.2 * strength}};
+    case Distortion::Auto:
+        break;
+    }
     for (double &coefficient : measured)
         coefficient *= strength;
     return {LensCurve::Kind::Polynomial, std::move(measured)};
@@ -172,19 +176,19 @@ struct Perspective
     cv::Matx33d matrix = cv::Matx33d::eye();
 };
 
-Perspective perspectiveOf(const PerspectiveParameters &parameters, const std::string &mode,
+Perspective perspectiveOf(const PerspectiveParameters &parameters,
                           const std::vector<PointD> &points, Size canvas,
                           std::optional<double> focalLength, bool isSideways)
 {
     const double width = canvas.width;
     const double height = canvas.height;
     cv::Matx33d matrix = cv::Matx33d::eye();
-    if (!mode.empty()) {
+    if (!points.empty()) {
         std::vector<PointD> pixels;
         for (const PointD point : points)
             pixels.push_back({point.x * width, point.y * height});
         const PerspectiveSolution solution =
-            SolvePerspective(mode, pixels, canvas, focalLength, isSideways);
+            SolvePerspective(parameters.tool, pixels, canvas, focalLength, isSideways);
         if (!solution.valid)
             return {false};
         matrix = moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
@@ -383,35 +387,33 @@ Lines Solver::findLines() const
 
 Perspective Solver::solvePerspective()
 {
-    std::string mode = m_parameters.mode;
     std::vector<PointD> points = m_parameters.points;
     const Size canvas = m_canvas.size;
-    if (mode == "Auto") {
+    if (m_parameters.automatic) {
         AutoPerspective found =
-            FindPerspective(*findLines(), m_parameters.autoMode, canvas, m_isSideways);
+            FindPerspective(*findLines(), *m_parameters.automatic, canvas, m_isSideways);
         for (PointD &point : found.points)
             point = {point.x / canvas.width, point.y / canvas.height};
         m_solved.perspectiveStatus = found.status;
         m_solved.perspectivePoints = points = std::move(found.points);
-        mode = points.empty() ? "" : "FourLines";
     }
     std::optional<double> focalLength;
     if (m_facts.focalLength35)
         focalLength = focalLengthInPixels(m_facts.size, m_facts.focalLength35);
-    return perspectiveOf(m_parameters, mode, points, canvas, focalLength, m_isSideways);
+    return perspectiveOf(m_parameters, points, canvas, focalLength, m_isSideways);
 }
 
 double Solver::solveHorizon(const cv::Matx33d &perspective)
 {
     if (!m_parameters.autoHorizon)
         return m_parameters.horizon - m_parameters.horizonBase;
-    if (m_parameters.mode == "Auto") {
-        m_solved.horizonStatus = "DisabledWithKeystoningAuto";
+    if (m_parameters.automatic) {
+        m_solved.horizonStatus = AutoStatus::Disabled;
         return 0;
     }
     const AutoHorizon found = horizonOf(*findLines(), perspective, m_canvas.size, m_isSideways);
     m_solved.horizonStatus = found.status;
-    if (found.status != "Ok")
+    if (found.status != AutoStatus::Ok)
         return 0;
     m_solved.horizon = found.angle + m_parameters.horizonBase;
     return found.angle;

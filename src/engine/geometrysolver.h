@@ -7,7 +7,6 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <string>
 #include <vector>
 
 namespace Juv {
@@ -32,10 +31,10 @@ struct SolvedGeometry
     std::shared_ptr<const PictureGeometry> geometry;
     std::array<double, 4> automaticCrop{0, 0, 1, 1}; ///< fractions of the canvas
 
-    // Of the automatic modes; empty when they are off.
-    std::string perspectiveStatus;
+    // Of the automatic corrections; none when they are off.
+    std::optional<AutoStatus> perspectiveStatus;
     std::vector<PointD> perspectivePoints; ///< fractions of the lens' canvas
-    std::string horizonStatus;
+    std::optional<AutoStatus> horizonStatus;
     double horizon = 0.0;
 };
 

@@ -106,7 +106,8 @@ Line wholeSide(const Line &line, Size picture)
 // smaller rectangle of the same perspective.
 std::vector<PointD> cornersOf(const std::vector<PointD> &points, Size picture)
 {
-    const PerspectiveSolution solution = SolvePerspective("FourLines", points, picture);
+    const PerspectiveSolution solution =
+        SolvePerspective(KeystoningTool::FourLines, points, picture);
     if (!solution.valid)
         return {};
     const PlaneMap map(solution.matrix);
@@ -177,10 +178,7 @@ bool IsPointsConfigurationValid(KeystoningTool tool, const std::vector<double> &
     std::vector<PointD> places;
     for (size_t i = 0; i < points.size(); i += 2)
         places.push_back({points[i], points[i + 1]});
-    const char *mode = tool == KeystoningTool::Rectangle  ? "Rectangle"
-                       : tool == KeystoningTool::Parallel ? "Parallel"
-                                                          : "FourLines";
-    return SolvePerspective(mode, places, {width, height}).valid;
+    return SolvePerspective(tool, places, {width, height}).valid;
 }
 
 } // namespace Juv

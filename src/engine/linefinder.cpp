@@ -227,14 +227,19 @@ std::vector<LineSegment> asShown(std::vector<LineSegment> lines, Size canvas)
     return lines;
 }
 
-// Turns a mode or a status by a quarter.
-std::string otherDirection(std::string_view text)
+// Turned by a quarter, too.
+AutoLines otherDirection(AutoLines lines)
 {
-    return text == "Vertical"                   ? "Horizontal"
-           : text == "Horizontal"               ? "Vertical"
-           : text == "NotEnoughVerticalLines"   ? "NotEnoughHorizontalLines"
-           : text == "NotEnoughHorizontalLines" ? "NotEnoughVerticalLines"
-                                                : std::string(text);
+    return lines == AutoLines::Vertical     ? AutoLines::Horizontal
+           : lines == AutoLines::Horizontal ? AutoLines::Vertical
+                                            : lines;
+}
+
+AutoStatus otherDirection(AutoStatus status)
+{
+    return status == AutoStatus::NotEnoughVerticalLines     ? AutoStatus::NotEnoughHorizontalLines
+           : status == AutoStatus::NotEnoughHorizontalLines ? AutoStatus::NotEnoughVerticalLines
+                                                            : status;
 }
 
 std::vector<PointD> joined(std::vector<PointD> points, const std::vector<PointD> &more)
@@ -272,11 +277,11 @@ std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::M
     return lines;
 }
 
-AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::string_view mode,
+AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines wanted,
                                 Size canvas, bool sideways)
 {
     if (sideways) {
-        AutoPerspective found = FindPerspective(asShown(lines, canvas), otherDirection(mode),
+        AutoPerspective found = FindPerspective(asShown(lines, canvas), otherDirection(wanted),
                                                 {canvas.height, canvas.width});
         for (PointD &point : found.points)
             point = {point.y, canvas.height - point.x};
@@ -284,41 +289,41 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::stri
         return found;
     }
 
-    const bool full = mode != "Vertical" && mode != "Horizontal";
+    const bool full = wanted == AutoLines::Full;
     const auto find = [&](Axis axis, const Caution &caution) {
         const auto trend = findTrend(lines, canvas, axis, caution);
         std::vector<PointD> pair;
         if (trend)
             pair = linesThatTell(*trend, axis, canvas);
-        if (!SolvePerspective("Parallel", pair, canvas).valid)
+        if (!SolvePerspective(KeystoningTool::Parallel, pair, canvas).valid)
             pair.clear();
         return pair;
     };
     std::vector<PointD> plumb;
     std::vector<PointD> level;
-    if (mode != "Horizontal")
+    if (wanted != AutoLines::Horizontal)
         plumb = find(kPlumb, kPlumbCaution);
-    if (mode != "Vertical")
+    if (wanted != AutoLines::Vertical)
         level = find(kLevel, full ? kLevelCaution : kWantedCaution);
 
     const auto areUsable = [&] {
-        return SolvePerspective("FourLines", joined(plumb, level), canvas).valid;
+        return SolvePerspective(KeystoningTool::FourLines, joined(plumb, level), canvas).valid;
     };
     if (!plumb.empty() && !level.empty() && !areUsable())
         level.clear();
     if (plumb.empty() && level.empty())
-        return {"NotEnoughLines", {}};
+        return {};
 
-    const char *status = "Ok";
+    AutoStatus status = AutoStatus::Ok;
     if (plumb.empty()) {
-        status = full ? "NotEnoughVerticalLines" : "Ok";
+        status = full ? AutoStatus::NotEnoughVerticalLines : AutoStatus::Ok;
         plumb = NeutralLines(level, canvas);
     } else if (level.empty()) {
-        status = full ? "NotEnoughHorizontalLines" : "Ok";
+        status = full ? AutoStatus::NotEnoughHorizontalLines : AutoStatus::Ok;
         level = NeutralLines(plumb, canvas);
     }
     if (!areUsable())
-        return {"NotEnoughLines", {}};
+        return {};
     return {status, joined(plumb, level)};
 }
 
@@ -334,8 +339,8 @@ AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool
     else if (const auto level = findTrend(lines, canvas, kLevel, kLevelCaution))
         radians = -std::atan2(level->target[1], level->target[0]);
     else
-        return {"NotEnoughLines", 0.0};
-    return {"Ok", radians * 180 / std::numbers::pi};
+        return {};
+    return {AutoStatus::Ok, radians * 180 / std::numbers::pi};
 }
 
 } // namespace Juv

@@ -1,11 +1,9 @@
 #pragma once
 
-#include "points.h"
+#include "corrections.h"
 
 #include <opencv2/core.hpp>
 
-#include <string>
-#include <string_view>
 #include <vector>
 
 namespace Juv {
@@ -16,17 +14,26 @@ struct LineSegment
     PointD to;
 };
 
-/// What the automatic perspective found: a status and, unless that is "NotEnoughLines", the ends of
-/// four lines which mode "FourLines" straightens. Those that are shown upright come first.
+/// What became of an automatic correction.
+enum class AutoStatus {
+    Ok,
+    NotEnoughLines,
+    NotEnoughVerticalLines,   ///< level lines alone were found
+    NotEnoughHorizontalLines, ///< plumb lines alone were found
+    Disabled,                 ///< the automatic perspective levels the picture already
+};
+
+/// What the automatic perspective found: a status and, unless there are not enough lines, the ends
+/// of four lines which the tool `FourLines` straightens. Those that are shown upright come first.
 struct AutoPerspective
 {
-    std::string status;
+    AutoStatus status = AutoStatus::NotEnoughLines;
     std::vector<PointD> points;
 };
 
 struct AutoHorizon
 {
-    std::string status;
+    AutoStatus status = AutoStatus::NotEnoughLines;
     double angle = 0.0; ///< degrees that level the picture, positive clockwise
 };
 
@@ -34,9 +41,8 @@ struct AutoHorizon
 /// it shows. The slow step: keep its result. Where the mask is 0 there is no picture.
 std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask = {});
 
-/// The mode is "Full", "Vertical" or "Horizontal": which lines of the canvas are to be
-/// straightened. Sideways means that the picture is shown turned by a quarter.
-AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, std::string_view mode,
+/// Sideways means that the picture is shown turned by a quarter.
+AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines wanted,
                                 Size canvas, bool sideways = false);
 AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways = false);
 

@@ -156,19 +156,19 @@ PerspectiveSolution straighten(VanishingPoint level, VanishingPoint plumb,
 }
 
 // The lines that the points mean, in pairs that belong together; none when one is too short.
-std::vector<Line> pairedLines(std::string_view mode, const std::vector<PointD> &points)
+std::vector<Line> pairedLines(KeystoningTool tool, const std::vector<PointD> &points)
 {
     std::vector<Line> lines;
     for (size_t i = 0; i < points.size(); i += 2)
         lines.emplace_back(points[i], points[i + 1]);
-    if (mode == "Rectangle")
+    if (tool == KeystoningTool::Rectangle)
         lines.insert(lines.end(), {{points[1], points[2]}, {points[3], points[0]}});
     if (std::any_of(lines.begin(), lines.end(), [](const Line &line) {
             return std::hypot(line.second.x - line.first.x, line.second.y - line.first.y) <
                    kShortestLine;
         }))
         return {};
-    if (mode == "FourLines")
+    if (tool == KeystoningTool::FourLines)
         std::stable_sort(lines.begin(), lines.end(),
                          [](const Line &a, const Line &b) { return steepness(a) < steepness(b); });
     return lines;
@@ -176,19 +176,19 @@ std::vector<Line> pairedLines(std::string_view mode, const std::vector<PointD> &
 
 } // namespace
 
-PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<PointD> &points,
+PerspectiveSolution SolvePerspective(KeystoningTool tool, const std::vector<PointD> &points,
                                      Size canvas, std::optional<double> focalLength, bool sideways)
 {
-    const bool parallel = mode == "Parallel";
-    if (points.empty() || !(parallel || mode == "Rectangle" || mode == "FourLines"))
+    if (points.empty())
         return {};
-    if (points.size() != (mode == "FourLines" ? 8 : 4) || canvas.IsEmpty() ||
+    if (points.size() != (tool == KeystoningTool::FourLines ? 8 : 4) || canvas.IsEmpty() ||
         !std::all_of(points.begin(), points.end(), isFinite))
         return {false};
-    const std::vector<Line> lines = pairedLines(mode, points);
+    const std::vector<Line> lines = pairedLines(tool, points);
     if (lines.empty())
         return {false};
 
+    const bool parallel = tool == KeystoningTool::Parallel;
     const bool firstIsPlumb = parallel ? arePlumb(lines[0], lines[1])
                                        : steepness(lines[0]) + steepness(lines[1]) >
                                              steepness(lines[2]) + steepness(lines[3]);
@@ -205,7 +205,7 @@ PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<Po
 
 std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas)
 {
-    if (parallel.empty() || !SolvePerspective("Parallel", parallel, canvas).valid)
+    if (parallel.empty() || !SolvePerspective(KeystoningTool::Parallel, parallel, canvas).valid)
         return {};
     const Line first{parallel[0], parallel[1]};
     const Line second{parallel[2], parallel[3]};

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "keystoning.h"
 #include "points.h"
 
 #include <optional>
-#include <string_view>
 #include <vector>
 
 namespace Juv {
@@ -20,16 +20,16 @@ struct PerspectiveSolution
 
 /// Makes marked lines plumb and level.
 ///
-/// The mode is "Parallel", "Rectangle" or "FourLines"; any other one, and no points at all, are
-/// neutral. Points are in pixels of the canvas. Without a focal length, in the same pixels, it is
-/// judged from the lines; only the proportions depend on it. Sideways means that the picture is
-/// shown turned by a quarter: which way is up decides what two lines alone do to the others.
-PerspectiveSolution SolvePerspective(std::string_view mode, const std::vector<PointD> &points,
+/// No points at all are neutral. Points are in pixels of the canvas. Without a focal length, in the
+/// same pixels, it is judged from the lines; only the proportions depend on it. Sideways means that
+/// the picture is shown turned by a quarter: which way is up decides what two lines alone do to the
+/// others.
+PerspectiveSolution SolvePerspective(KeystoningTool tool, const std::vector<PointD> &points,
                                      Size canvas, std::optional<double> focalLength = {},
                                      bool sideways = false);
 
-/// Two lines square to the two given ones. All four together in mode "FourLines" do what the given
-/// ones do alone in mode "Parallel". Empty when those are no use.
+/// Two lines square to the two given ones. All four together in the tool `FourLines` do what the
+/// given ones do alone in `Parallel`. Empty when those are no use.
 std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas);
 
 } // namespace Juv

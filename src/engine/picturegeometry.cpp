@@ -1,8 +1,19 @@
 #include "picturegeometry.h"
 
+#include "parameternames.h"
 namespace Juv {
 
 namespace {
+
+constexpr char kStoredSize[] = "StoredSize";
+constexpr char kCanvasSize[] = "CanvasSize";
+constexpr char kOutputSize[] = "OutputSize";
+constexpr char kPlane[] = "Plane";
+constexpr char kCanvasToOutput[] = "CanvasToOutput";
+constexpr char kDistortion[] = "Distortion";
+constexpr char kSphere[] = "Sphere";
+constexpr char kAcross[] = "Across";
+constexpr char kDown[] = "Down";
 
 Value fromMatrix(const Matrix3 &matrix)
 {
@@ -89,19 +100,19 @@ PointD PictureGeometry::toStored(PointD outputPoint, Warp use) const
 Dictionary PictureGeometry::toValues() const
 {
     Dictionary values{
-        {"StoredSize", fromSize(stored)},
-        {"CanvasSize", fromSize(canvas)},
-        {"OutputSize", fromSize(output)},
-        {"Plane", fromMatrix(plane.matrix())},
-        {"CanvasToOutput", fromMatrix(canvasToOutput.matrix())},
+        {kStoredSize, fromSize(stored)},
+        {kCanvasSize, fromSize(canvas)},
+        {kOutputSize, fromSize(output)},
+        {kPlane, fromMatrix(plane.matrix())},
+        {kCanvasToOutput, fromMatrix(canvasToOutput.matrix())},
     };
     if (warp)
-        values.SetValueForKey("GridWarpingGrids", warpGrids);
+        values.SetValueForKey(Names::GridWarpingGrids, warpGrids);
     if (!lens.isIdentity()) {
-        values.SetValueForKey("Distortion", fromCurve(lens.distortion.curve, lens.distortion.unit));
-        values.SetValueForKey("Sphere", fromCurve(lens.sphere.curve, lens.sphere.unit));
-        values.SetValueForKey("Across", fromCurve(lens.cylinder.across, lens.cylinder.unitAcross));
-        values.SetValueForKey("Down", fromCurve(lens.cylinder.down, lens.cylinder.unitDown));
+        values.SetValueForKey(kDistortion, fromCurve(lens.distortion.curve, lens.distortion.unit));
+        values.SetValueForKey(kSphere, fromCurve(lens.sphere.curve, lens.sphere.unit));
+        values.SetValueForKey(kAcross, fromCurve(lens.cylinder.across, lens.cylinder.unitAcross));
+        values.SetValueForKey(kDown, fromCurve(lens.cylinder.down, lens.cylinder.unitDown));
     }
     return values;
 }
@@ -109,21 +120,21 @@ Dictionary PictureGeometry::toValues() const
 std::shared_ptr<const PictureGeometry> PictureGeometry::fromValues(const Dictionary &values)
 {
     auto geometry = std::make_shared<PictureGeometry>();
-    geometry->stored = toSize(values.GetValueForKey("StoredSize"));
-    geometry->canvas = toSize(values.GetValueForKey("CanvasSize"));
-    geometry->output = toSize(values.GetValueForKey("OutputSize"));
+    geometry->stored = toSize(values.GetValueForKey(kStoredSize));
+    geometry->canvas = toSize(values.GetValueForKey(kCanvasSize));
+    geometry->output = toSize(values.GetValueForKey(kOutputSize));
     if (geometry->stored.IsEmpty() || geometry->canvas.IsEmpty() || geometry->output.IsEmpty())
         return nullptr;
-    geometry->plane = PlaneMap(toMatrix(values.GetValueForKey("Plane")));
-    geometry->canvasToOutput = PlaneMap(toMatrix(values.GetValueForKey("CanvasToOutput")));
-    geometry->warpGrids = values.GetValueForKey("GridWarpingGrids").AsDictionary();
+    geometry->plane = PlaneMap(toMatrix(values.GetValueForKey(kPlane)));
+    geometry->canvasToOutput = PlaneMap(toMatrix(values.GetValueForKey(kCanvasToOutput)));
+    geometry->warpGrids = values.GetValueForKey(Names::GridWarpingGrids).AsDictionary();
     geometry->warp = WarpMap::fromGrids(geometry->warpGrids, geometry->stored);
 
     LensMap &lens = geometry->lens;
-    lens.distortion.curve = toCurve(values.GetValueForKey("Distortion"), lens.distortion.unit);
-    lens.sphere.curve = toCurve(values.GetValueForKey("Sphere"), lens.sphere.unit);
-    lens.cylinder.across = toCurve(values.GetValueForKey("Across"), lens.cylinder.unitAcross);
-    lens.cylinder.down = toCurve(values.GetValueForKey("Down"), lens.cylinder.unitDown);
+    lens.distortion.curve = toCurve(values.GetValueForKey(kDistortion), lens.distortion.unit);
+    lens.sphere.curve = toCurve(values.GetValueForKey(kSphere), lens.sphere.unit);
+    lens.cylinder.across = toCurve(values.GetValueForKey(kAcross), lens.cylinder.unitAcross);
+    lens.cylinder.down = toCurve(values.GetValueForKey(kDown), lens.cylinder.unitDown);
     return geometry;
 }
 

@@ -2,6 +2,7 @@
 
 #include "framework/logging.h"
 #include "framework/value.h"
+#include "parameternames.h"
 
 #include <opencv2/core.hpp>
 
@@ -101,8 +102,8 @@ std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size 
 {
     if (grids.Count() == 0)
         return nullptr;
-    const Size nodes{grids.GetValueForKey("PointsPerRow").AsInt(),
-                     grids.GetValueForKey("PointsPerColumn").AsInt()};
+    const Size nodes{grids.GetValueForKey(Names::PointsPerRow).AsInt(),
+                     grids.GetValueForKey(Names::PointsPerColumn).AsInt()};
     const auto [fewest, most] = std::minmax(nodes.width, nodes.height);
     if (fewest < kFewestNodes || most > kMostNodes || picture.IsEmpty()) {
         Log(LogLevel::kWarning, "Warp left out: a lattice of %d by %d points", nodes.width,
@@ -110,8 +111,8 @@ std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size 
         return nullptr;
     }
     const size_t count = static_cast<size_t>(nodes.width) * nodes.height;
-    const auto from = readPoints(grids.GetValueForKey("InputGrid"), count);
-    const auto to = readPoints(grids.GetValueForKey("OutputGrid"), count);
+    const auto from = readPoints(grids.GetValueForKey(Names::InputGrid), count);
+    const auto to = readPoints(grids.GetValueForKey(Names::OutputGrid), count);
     if (!from || !to) {
         Log(LogLevel::kWarning, "Warp left out: its points are missing or make no sense");
         return nullptr;

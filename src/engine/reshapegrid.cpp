@@ -1,6 +1,7 @@
 #include "reshapegrid.h"
 
 #include "latticemap.h"
+#include "parameternames.h"
 #include "reshapetransformations.h"
 
 #include <algorithm>
@@ -216,22 +217,22 @@ bool ReshapeGrid::IsIdentity(double tolerance) const
 
 Dictionary ReshapeGrid::ToDict() const
 {
-    return {{"PointsPerRow", m_size.width},
-            {"PointsPerColumn", m_size.height},
-            {"InputGrid", toArray(m_input)},
-            {"CommittedGrid", toArray(m_committed)},
-            {"OutputGrid", toArray(m_working)}};
+    return {{Names::PointsPerRow, m_size.width},
+            {Names::PointsPerColumn, m_size.height},
+            {Names::InputGrid, toArray(m_input)},
+            {Names::CommittedGrid, toArray(m_committed)},
+            {Names::OutputGrid, toArray(m_working)}};
 }
 
 bool ReshapeGrid::FromDict(const Dictionary &dictionary)
 {
-    const Size size{dictionary.GetValueForKey("PointsPerRow").AsInt(),
-                    dictionary.GetValueForKey("PointsPerColumn").AsInt()};
+    const Size size{dictionary.GetValueForKey(Names::PointsPerRow).AsInt(),
+                    dictionary.GetValueForKey(Names::PointsPerColumn).AsInt()};
     if (!isLattice(size) && size != Size{})
         return false;
-    auto input = toPoints(dictionary.GetValueForKey("InputGrid"), size);
-    auto committed = toPoints(dictionary.GetValueForKey("CommittedGrid"), size);
-    auto working = toPoints(dictionary.GetValueForKey("OutputGrid"), size);
+    auto input = toPoints(dictionary.GetValueForKey(Names::InputGrid), size);
+    auto committed = toPoints(dictionary.GetValueForKey(Names::CommittedGrid), size);
+    auto working = toPoints(dictionary.GetValueForKey(Names::OutputGrid), size);
     if (!input || !committed || !working)
         return false;
 

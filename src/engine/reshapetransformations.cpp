@@ -184,7 +184,8 @@ Straightening straighten(const std::vector<PointF> &ends, Size picture,
         if (focalLength)
             focalLength = focalLengthInPixels(picture, focalLength);
         const PerspectiveSolution solution = SolvePerspective(
-            points.size() == 8 ? "FourLines" : "Parallel", points, frame.size, focalLength);
+            points.size() == 8 ? KeystoningTool::FourLines : KeystoningTool::Parallel, points,
+            frame.size, focalLength);
         if (!solution.valid)
             return {PerspectiveValidity::MeetInPicture};
         matrix = solution.matrix;

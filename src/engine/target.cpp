@@ -1,6 +1,7 @@
 #include "agent.h"
 
 #include "framework/exception.h"
+#include "parameternames.h"
 #include "renderer.h"
 #include "targetdata.h"
 
@@ -24,6 +25,23 @@ auto guarded(Function function)
     } catch (const std::bad_alloc &) {
         throw Exception("There is not enough memory for this picture");
     }
+}
+
+const char *nameOf(AutoStatus status)
+{
+    switch (status) {
+    case AutoStatus::Ok:
+        return Names::Ok;
+    case AutoStatus::NotEnoughLines:
+        return Names::NotEnoughLines;
+    case AutoStatus::NotEnoughVerticalLines:
+        return Names::NotEnoughVerticalLines;
+    case AutoStatus::NotEnoughHorizontalLines:
+        return Names::NotEnoughHorizontalLines;
+    case AutoStatus::Disabled:
+        return Names::DisabledWithKeystoningAuto;
+    }
+    return "";
 }
 
 Value fromPoints(const std::vector<PointD> &points)
@@ -163,17 +181,18 @@ Dictionary Target::GetOutputParams(unsigned int, bool refresh)
     Dictionary parameters;
     if (solved.geometry) {
         const auto &crop = solved.automaticCrop;
-        parameters.SetValueForKey("CropRectAuto", ValueArray{crop[0], crop[1], crop[2], crop[3]});
-        parameters.SetValueForKey("Geometry", solved.geometry->toValues());
+        parameters.SetValueForKey(Names::CropRectAuto,
+                                  ValueArray{crop[0], crop[1], crop[2], crop[3]});
+        parameters.SetValueForKey(Names::Geometry, solved.geometry->toValues());
     }
-    if (!solved.perspectiveStatus.empty())
-        parameters.SetValueForKey("KeystoningAutoStatus", solved.perspectiveStatus);
+    if (solved.perspectiveStatus)
+        parameters.SetValueForKey(Names::KeystoningAutoStatus, nameOf(*solved.perspectiveStatus));
     if (!solved.perspectivePoints.empty())
-        parameters.SetValueForKey("KeystoningPoints", fromPoints(solved.perspectivePoints));
-    if (!solved.horizonStatus.empty())
-        parameters.SetValueForKey("HorizonAutoStatus", solved.horizonStatus);
-    if (solved.horizonStatus == "Ok")
-        parameters.SetValueForKey("KeystoningHorizon", solved.horizon);
+        parameters.SetValueForKey(Names::KeystoningPoints, fromPoints(solved.perspectivePoints));
+    if (solved.horizonStatus)
+        parameters.SetValueForKey(Names::HorizonAutoStatus, nameOf(*solved.horizonStatus));
+    if (solved.horizonStatus == AutoStatus::Ok)
+        parameters.SetValueForKey(Names::KeystoningHorizon, solved.horizon);
     return parameters;
 }
 

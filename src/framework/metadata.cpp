@@ -2,6 +2,7 @@
 
 #include "image.h"
 #include "metadatatags.h"
+#include "orientation.h"
 
 #include <algorithm>
 #include <charconv>
@@ -15,12 +16,12 @@ namespace {
 
 constexpr double kFilmDiagonal = 43.27; // of 24 by 36 mm
 
-/// By the value of the EXIF tag, from 1. The tag means "flip, then turn" and our names "turn, then
-/// flip", so that 5 and 7 change places.
-constexpr const char *kOrientationNames[] = {
-    "None", "HorizontalFlip",         "180CW", "VerticalFlip", "90CWAndHorizontalFlip",
-    "90CW", "270CWAndHorizontalFlip", "270CW",
-};
+/// From the value of the EXIF tag to the number of the orientation, and back. The tag means "flip,
+/// then turn" and our names "turn, then flip", so that 5 and 7 change places.
+constexpr int otherWayRound(int orientation)
+{
+    return orientation == 5 ? 7 : orientation == 7 ? 5 : orientation;
+}
 
 constexpr std::pair<Metadata::TagId, const char *> kTagKeys[] = {
     {Metadata::TagId::kIsoSpeed, "Exif.Photo.ISOSpeedRatings"},
@@ -152,10 +153,8 @@ std::optional<int> orientationByName(const std::string &name)
 {
     if (name == "Horizontal")
         return 1;
-    const auto found = std::find(std::begin(kOrientationNames), std::end(kOrientationNames), name);
-    if (found == std::end(kOrientationNames))
-        return {};
-    return static_cast<int>(found - std::begin(kOrientationNames)) + 1;
+    const auto number = OrientationNumber(name);
+    return number ? std::optional(otherWayRound(*number)) : std::nullopt;
 }
 
 } // namespace
@@ -215,7 +214,7 @@ MetadataPtr MetadataAccess::Create(MetadataTags tags, Size size, bool isRaw)
     data.readItems();
     data.orientation = orientationOf(exif);
     if (data.orientation)
-        data.items[Metadata::TagId::kOrientation] = kOrientationNames[*data.orientation - 1];
+        data.items[Metadata::TagId::kOrientation] = *metadata->GetOutputOrientation();
     data.focalLength = positiveNumber(exif, {"Exif.Photo.FocalLength", "Exif.Image.FocalLength"});
     data.focalLength35mm = focalLength35mm(exif, data.focalLength, size);
     data.isFromCamera = isFromCamera(exif);
@@ -287,7 +286,7 @@ std::optional<std::string> Metadata::GetOutputOrientation() const
 {
     if (!m_data->orientation)
         return {};
-    return kOrientationNames[*m_data->orientation - 1];
+    return std::string(OrientationName(otherWayRound(*m_data->orientation)));
 }
 
 Size Metadata::GetRGBImageSize() const

@@ -71,8 +71,9 @@ void TestKeystoning::changesTools()
 
     // The picture must not change when the tool does.
     const auto before = SolvePerspective(
-        mode == KeystoningMode::Rectangle ? "Rectangle" : "Parallel", pixels(four), kPicture);
-    const auto after = SolvePerspective("FourLines", pixels(eight), kPicture);
+        mode == KeystoningMode::Rectangle ? KeystoningTool::Rectangle : KeystoningTool::Parallel,
+        pixels(four), kPicture);
+    const auto after = SolvePerspective(KeystoningTool::FourLines, pixels(eight), kPicture);
     QVERIFY(before.valid && after.valid);
     QVERIFY(areSame(before.matrix, after.matrix));
 
@@ -94,8 +95,8 @@ void TestKeystoning::cornersStayInThePicture()
                               corners));
     for (const double value : corners)
         QVERIFY(value > -1e-4 && value < 1 + 1e-4);
-    const auto four = SolvePerspective("FourLines", pixels(lines), kPicture);
-    const auto rectangle = SolvePerspective("Rectangle", pixels(corners), kPicture);
+    const auto four = SolvePerspective(KeystoningTool::FourLines, pixels(lines), kPicture);
+    const auto rectangle = SolvePerspective(KeystoningTool::Rectangle, pixels(corners), kPicture);
     QVERIFY(four.valid && rectangle.valid);
     QVERIFY(areSame(four.matrix, rectangle.matrix));
 }

@@ -51,45 +51,46 @@ cv::Mat sky()
 
 void TestLineFinder::straightensAHouse_data()
 {
-    QTest::addColumn<QString>("mode");
+    QTest::addColumn<AutoLines>("wanted");
     QTest::addColumn<double>("pitch");
     QTest::addColumn<double>("yaw");
     QTest::addColumn<double>("roll");
-    QTest::addColumn<QString>("status");
+    QTest::addColumn<AutoStatus>("status");
 
-    QTest::newRow("already straight") << "Full" << 0.0 << 0.0 << 0.0 << "Ok";
-    QTest::newRow("from below") << "Full" << 15.0 << 4.0 << -3.0 << "Ok";
-    QTest::newRow("aslant") << "Full" << 10.0 << 45.0 << 0.0 << "NotEnoughHorizontalLines";
-    QTest::newRow("far from below") << "Vertical" << 28.0 << 0.0 << 5.0 << "Ok";
-    QTest::newRow("from above") << "Vertical" << -12.0 << 15.0 << 0.0 << "Ok";
-    QTest::newRow("from the side") << "Horizontal" << 0.0 << 25.0 << 4.0 << "Ok";
+    QTest::newRow("already straight") << AutoLines::Full << 0.0 << 0.0 << 0.0 << AutoStatus::Ok;
+    QTest::newRow("from below") << AutoLines::Full << 15.0 << 4.0 << -3.0 << AutoStatus::Ok;
+    QTest::newRow("aslant") << AutoLines::Full << 10.0 << 45.0 << 0.0
+                            << AutoStatus::NotEnoughHorizontalLines;
+    QTest::newRow("far from below") << AutoLines::Vertical << 28.0 << 0.0 << 5.0 << AutoStatus::Ok;
+    QTest::newRow("from above") << AutoLines::Vertical << -12.0 << 15.0 << 0.0 << AutoStatus::Ok;
+    QTest::newRow("from the side") << AutoLines::Horizontal << 0.0 << 25.0 << 4.0 << AutoStatus::Ok;
 }
 
 void TestLineFinder::straightensAHouse()
 {
-    QFETCH(QString, mode);
+    QFETCH(AutoLines, wanted);
     QFETCH(double, pitch);
     QFETCH(double, yaw);
     QFETCH(double, roll);
 
     const cv::Mat photo = photoOfHouse({kPhoto, 1100, pitch, yaw, roll});
-    const AutoPerspective found =
-        FindPerspective(FindLines(photo, kCanvas), mode.toStdString(), kCanvas);
-    QTEST(QString::fromStdString(found.status), "status");
+    const AutoPerspective found = FindPerspective(FindLines(photo, kCanvas), wanted, kCanvas);
+    QTEST(found.status, "status");
     QCOMPARE(found.points.size(), size_t(8));
 
-    const PerspectiveSolution solution = SolvePerspective("FourLines", found.points, kCanvas);
+    const PerspectiveSolution solution =
+        SolvePerspective(KeystoningTool::FourLines, found.points, kCanvas);
     QVERIFY(solution.valid);
     const TestCamera camera{kCanvas, 4400, pitch, yaw, roll};
     const auto corrected = [&](double x, double y) {
         return apply(solution.matrix, camera.see(x, y));
     };
     const double middle = std::tan(yaw * std::numbers::pi / 180);
-    if (mode != "Horizontal") {
+    if (wanted != AutoLines::Horizontal) {
         for (const double x : {middle - 0.25, middle, middle + 0.25})
             QVERIFY(std::abs(lean(corrected(x, -0.2), corrected(x, 0.2))) < 0.25);
     }
-    if (found.status == "Ok" && mode != "Vertical") {
+    if (found.status == AutoStatus::Ok && wanted != AutoLines::Vertical) {
         for (const double y : {-0.2, 0.0, 0.2})
             QVERIFY(std::abs(slope(corrected(middle - 0.25, y), corrected(middle + 0.25, y))) <
                     0.25);
@@ -127,7 +128,7 @@ void TestLineFinder::levelsTheHorizon()
         std::swap(canvas.width, canvas.height);
     }
     const AutoHorizon horizon = FindHorizon(FindLines(photo, canvas), canvas, sideways);
-    QCOMPARE(horizon.status, std::string("Ok"));
+    QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY2(std::abs(horizon.angle + roll) < 0.3, qPrintable(QString::number(horizon.angle)));
 }
 
@@ -137,7 +138,7 @@ void TestLineFinder::levelsTheSea()
     const std::vector<cv::Point> water{{0, 330}, {1000, 400}, {1000, 700}, {0, 700}};
     cv::fillConvexPoly(picture, water, cv::Scalar(90), cv::LINE_AA);
     const AutoHorizon horizon = FindHorizon(FindLines(picture, kCanvas), kCanvas);
-    QCOMPARE(horizon.status, std::string("Ok"));
+    QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY(std::abs(horizon.angle + 4.0) < 0.2);
 }
 
@@ -158,12 +159,12 @@ void TestLineFinder::findsNothingWithoutLines()
 {
     QFETCH(cv::Mat, picture);
     const auto lines = FindLines(picture, kCanvas);
-    for (const char *mode : {"Full", "Vertical", "Horizontal"}) {
-        const AutoPerspective found = FindPerspective(lines, mode, kCanvas);
-        QCOMPARE(found.status, std::string("NotEnoughLines"));
+    for (const auto wanted : {AutoLines::Full, AutoLines::Vertical, AutoLines::Horizontal}) {
+        const AutoPerspective found = FindPerspective(lines, wanted, kCanvas);
+        QCOMPARE(found.status, AutoStatus::NotEnoughLines);
         QVERIFY(found.points.empty());
     }
-    QCOMPARE(FindHorizon(lines, kCanvas).status, std::string("NotEnoughLines"));
+    QCOMPARE(FindHorizon(lines, kCanvas).status, AutoStatus::NotEnoughLines);
 }
 
 // Scans have frames, and corrected lenses leave empty corners behind.

@@ -41,24 +41,28 @@ std::vector<PointD> wallLines(const TestCamera &camera)
 
 void TestPerspectiveSolver::straightensAWall_data()
 {
-    QTest::addColumn<QString>("mode");
+    QTest::addColumn<KeystoningTool>("tool");
     QTest::addColumn<double>("pitch");
     QTest::addColumn<double>("yaw");
     QTest::addColumn<double>("roll");
     QTest::addColumn<bool>("focalLengthKnown");
 
-    QTest::newRow("verticals from below") << "Parallel" << 20.0 << 0.0 << 0.0 << true;
-    QTest::newRow("verticals from below, leaning") << "Parallel" << 20.0 << 0.0 << 7.0 << true;
-    QTest::newRow("verticals from above") << "Parallel" << -30.0 << 0.0 << -5.0 << true;
-    QTest::newRow("rectangle") << "Rectangle" << 20.0 << 25.0 << 5.0 << true;
-    QTest::newRow("rectangle of a strange lens") << "Rectangle" << 15.0 << -20.0 << 5.0 << false;
-    QTest::newRow("four lines") << "FourLines" << -15.0 << 30.0 << -9.0 << true;
-    QTest::newRow("four lines of a strange lens") << "FourLines" << 20.0 << 10.0 << 0.0 << false;
+    QTest::newRow("verticals from below") << KeystoningTool::Parallel << 20.0 << 0.0 << 0.0 << true;
+    QTest::newRow("verticals from below, leaning")
+        << KeystoningTool::Parallel << 20.0 << 0.0 << 7.0 << true;
+    QTest::newRow("verticals from above")
+        << KeystoningTool::Parallel << -30.0 << 0.0 << -5.0 << true;
+    QTest::newRow("rectangle") << KeystoningTool::Rectangle << 20.0 << 25.0 << 5.0 << true;
+    QTest::newRow("rectangle of a strange lens")
+        << KeystoningTool::Rectangle << 15.0 << -20.0 << 5.0 << false;
+    QTest::newRow("four lines") << KeystoningTool::FourLines << -15.0 << 30.0 << -9.0 << true;
+    QTest::newRow("four lines of a strange lens")
+        << KeystoningTool::FourLines << 20.0 << 10.0 << 0.0 << false;
 }
 
 void TestPerspectiveSolver::straightensAWall()
 {
-    QFETCH(QString, mode);
+    QFETCH(KeystoningTool, tool);
     QFETCH(double, pitch);
     QFETCH(double, yaw);
     QFETCH(double, roll);
@@ -67,7 +71,7 @@ void TestPerspectiveSolver::straightensAWall()
     const TestCamera camera{kCanvas, 1000, pitch, yaw, roll};
     const std::vector<PointD> corners = wallSquare(camera);
     const PerspectiveSolution solution =
-        SolvePerspective(mode.toStdString(), mode == "FourLines" ? wallLines(camera) : corners,
+        SolvePerspective(tool, tool == KeystoningTool::FourLines ? wallLines(camera) : corners,
                          kCanvas, focalLengthKnown ? std::optional(1000.0) : std::nullopt);
     QVERIFY(solution.valid);
 
@@ -99,7 +103,7 @@ void TestPerspectiveSolver::levelLinesKeepTheRestUpright()
     const TestCamera camera{kCanvas, 1300, 8, 40, 0};
     const std::vector<PointD> lines{camera.see(0.6, -0.2), camera.see(1.1, -0.2),
                                     camera.see(0.6, 0.1), camera.see(1.1, 0.1)};
-    const auto solution = SolvePerspective("Parallel", lines, kCanvas);
+    const auto solution = SolvePerspective(KeystoningTool::Parallel, lines, kCanvas);
     QVERIFY(solution.valid);
     const auto corrected = [&](double x, double y) {
         return apply(solution.matrix, camera.see(x, y));
@@ -112,8 +116,8 @@ void TestPerspectiveSolver::levelLinesKeepTheRestUpright()
     std::vector<PointD> stored;
     for (const PointD point : lines)
         stored.push_back({point.y, point.x});
-    const auto turned =
-        SolvePerspective("Parallel", stored, {kCanvas.height, kCanvas.width}, {}, true);
+    const auto turned = SolvePerspective(KeystoningTool::Parallel, stored,
+                                         {kCanvas.height, kCanvas.width}, {}, true);
     const PointD corner = apply(solution.matrix, {0, 0});
     const PointD turnedCorner = apply(turned.matrix, {0, 0});
     QVERIFY(std::hypot(corner.x - turnedCorner.y, corner.y - turnedCorner.x) < 1e-6);
@@ -129,17 +133,18 @@ void TestPerspectiveSolver::orderDoesNotMatter()
     };
 
     std::vector<PointD> corners = wallSquare(camera);
-    const auto rectangle = SolvePerspective("Rectangle", corners, kCanvas);
+    const auto rectangle = SolvePerspective(KeystoningTool::Rectangle, corners, kCanvas);
     for (int winding = 0; winding < 2; ++winding) {
         for (int start = 0; start < 4; ++start) {
-            QVERIFY(isSame(SolvePerspective("Rectangle", corners, kCanvas), rectangle));
+            QVERIFY(
+                isSame(SolvePerspective(KeystoningTool::Rectangle, corners, kCanvas), rectangle));
             std::rotate(corners.begin(), corners.begin() + 1, corners.end());
         }
         std::reverse(corners.begin(), corners.end());
     }
 
     const std::vector<PointD> lines = wallLines(camera);
-    const auto fourLines = SolvePerspective("FourLines", lines, kCanvas);
+    const auto fourLines = SolvePerspective(KeystoningTool::FourLines, lines, kCanvas);
     std::array<size_t, 4> order{0, 1, 2, 3};
     do {
         std::vector<PointD> shuffled;
@@ -148,29 +153,36 @@ void TestPerspectiveSolver::orderDoesNotMatter()
             shuffled.push_back(lines[2 * line + (turned ? 1 : 0)]);
             shuffled.push_back(lines[2 * line + (turned ? 0 : 1)]);
         }
-        QVERIFY(isSame(SolvePerspective("FourLines", shuffled, kCanvas), fourLines));
+        QVERIFY(isSame(SolvePerspective(KeystoningTool::FourLines, shuffled, kCanvas), fourLines));
     } while (std::next_permutation(order.begin(), order.end()));
 }
 
 void TestPerspectiveSolver::refusesWhatGivesNoPicture_data()
 {
-    QTest::addColumn<QString>("mode");
+    QTest::addColumn<KeystoningTool>("tool");
     QTest::addColumn<std::vector<PointD>>("points");
 
     const double nan = std::numeric_limits<double>::quiet_NaN();
-    const auto row = [](const char *name, const char *mode, std::vector<PointD> points) {
-        QTest::newRow(name) << QString(mode) << points;
+    const auto row = [](const char *name, KeystoningTool tool, std::vector<PointD> points) {
+        QTest::newRow(name) << tool << points;
     };
-    row("not a number", "Parallel", {{100, 100}, {100, 700}, {900, nan}, {900, 700}});
-    row("too few points", "FourLines", {{100, 100}, {100, 700}, {900, 100}, {900, 700}});
-    row("a point for a line", "Parallel", {{100, 100}, {100, 100.5}, {900, 100}, {900, 700}});
-    row("the same line twice", "Parallel", {{100, 100}, {100, 700}, {100, 200}, {100, 600}});
-    row("crossing lines", "Parallel", {{500, 100}, {700, 700}, {700, 100}, {500, 700}});
-    row("meeting at the edge", "Parallel", {{570, 100}, {400, 700}, {630, 100}, {800, 700}});
-    row("three corners in a line", "Rectangle", {{100, 100}, {100, 400}, {100, 700}, {900, 400}});
-    row("an arrow head", "Rectangle", {{100, 100}, {600, 300}, {1100, 100}, {600, 700}});
-    row("a bow tie", "Rectangle", {{100, 100}, {1100, 700}, {1100, 100}, {100, 700}});
-    row("all plumb", "FourLines",
+    row("not a number", KeystoningTool::Parallel, {{100, 100}, {100, 700}, {900, nan}, {900, 700}});
+    row("too few points", KeystoningTool::FourLines,
+        {{100, 100}, {100, 700}, {900, 100}, {900, 700}});
+    row("a point for a line", KeystoningTool::Parallel,
+        {{100, 100}, {100, 100.5}, {900, 100}, {900, 700}});
+    row("the same line twice", KeystoningTool::Parallel,
+        {{100, 100}, {100, 700}, {100, 200}, {100, 600}});
+    row("crossing lines", KeystoningTool::Parallel,
+        {{500, 100}, {700, 700}, {700, 100}, {500, 700}});
+    row("meeting at the edge", KeystoningTool::Parallel,
+        {{570, 100}, {400, 700}, {630, 100}, {800, 700}});
+    row("three corners in a line", KeystoningTool::Rectangle,
+        {{100, 100}, {100, 400}, {100, 700}, {900, 400}});
+    row("an arrow head", KeystoningTool::Rectangle,
+        {{100, 100}, {600, 300}, {1100, 100}, {600, 700}});
+    row("a bow tie", KeystoningTool::Rectangle, {{100, 100}, {1100, 700}, {1100, 100}, {100, 700}});
+    row("all plumb", KeystoningTool::FourLines,
         {{100, 100},
          {100, 700},
          {300, 100},
@@ -183,9 +195,9 @@ void TestPerspectiveSolver::refusesWhatGivesNoPicture_data()
 
 void TestPerspectiveSolver::refusesWhatGivesNoPicture()
 {
-    QFETCH(QString, mode);
+    QFETCH(KeystoningTool, tool);
     QFETCH(std::vector<PointD>, points);
-    const auto solution = SolvePerspective(mode.toStdString(), points, kCanvas);
+    const auto solution = SolvePerspective(tool, points, kCanvas);
     QVERIFY(!solution.valid);
     QCOMPARE(solution.matrix, kIdentity3);
 }
@@ -193,12 +205,12 @@ void TestPerspectiveSolver::refusesWhatGivesNoPicture()
 void TestPerspectiveSolver::leavesStraightPicturesAlone()
 {
     const std::vector<PointD> corners{{300, 200}, {300, 600}, {900, 600}, {900, 200}};
-    for (const char *mode : {"", "Auto", "Parallel", "Rectangle"}) {
-        const auto solution = SolvePerspective(mode, corners, kCanvas);
+    for (const auto tool : {KeystoningTool::Parallel, KeystoningTool::Rectangle}) {
+        const auto solution = SolvePerspective(tool, corners, kCanvas);
         QVERIFY(solution.valid);
         QCOMPARE(solution.matrix, kIdentity3);
     }
-    QVERIFY(SolvePerspective("Rectangle", {}, kCanvas).valid);
+    QVERIFY(SolvePerspective(KeystoningTool::Rectangle, {}, kCanvas).valid);
 }
 
 TEST_CLASS(TestPerspectiveSolver)
