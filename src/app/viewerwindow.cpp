@@ -2,7 +2,7 @@
 
 #include "bridge/imageformats.h"
 #include "bridge/juvimagewrapper.h"
-#include "bridge/sharednames.h"
+#include "utils/productname.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/beforeafterview.h"
 #include "editor/handtool.h"
@@ -72,7 +72,7 @@ void ViewerWindow::createViews()
     m_beforeView->hide();
     m_beforeView->attachScene(m_initialScene);
     m_afterView->attachScene(m_resultScene);
-    m_afterView->setUpSwitching(m_initialScene, nullptr);
+    m_afterView->setUpSwitching(m_initialScene);
 
     auto *zoomLabel = new CZoomLevelLabel(area, area);
     connect(&zoom, &CZoomController::zoomChanged, zoomLabel,

@@ -1,6 +1,5 @@
 #include "ceslider.h"
 
-#include "bridge/sharednames.h"
 #include "internalslider.h"
 #include "utils/log.h"
 

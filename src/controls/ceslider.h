@@ -10,6 +10,9 @@ class CInternalSlider;
 class QAbstractScrollArea;
 class QLabel;
 
+/// The dynamic property that orders the controls of the side panel for the Tab key.
+inline constexpr const char *kSettingsFocusNumber = "settingsFocusNumber";
+
 /// A captioned slider that stands for one parameter of the correction engine.
 ///
 /// It never writes the engine itself. It tells every new value by `parameterChanged`, and by

@@ -1,7 +1,7 @@
 #include "basegraphicsview.h"
 
 #include "basegraphicsscene.h"
-#include "bridge/sharednames.h"
+#include "viewsettings.h"
 #include "kit/drawing.h"
 #include "mainwindowinterface.h"
 #include "popuplabel.h"

@@ -1,8 +1,6 @@
 #include "beforeafterview.h"
 
 #include "basegraphicsscene.h"
-#include "bridge/sharednames.h"
-#include "correctionmodulehostinterface.h"
 #include "positioncontroller.h"
 
 #include <QMouseEvent>
@@ -12,15 +10,15 @@ CBeforeAfterView::CBeforeAfterView(QWidget *parent) : CBaseGraphicsView(parent)
     setBeforeView(false);
 }
 
-void CBeforeAfterView::setUpSwitching(QGraphicsScene *otherScene, const ICorrectionModuleHost *host)
+void CBeforeAfterView::setUpSwitching(QGraphicsScene *otherScene, std::function<bool()> isToolOpen)
 {
     m_otherScene = otherScene;
-    m_host = host;
+    m_isToolOpen = std::move(isToolOpen);
 }
 
 bool CBeforeAfterView::canSwitch() const
 {
-    const bool toolOpen = m_host && m_host->currentCorrectionID() != CorrectionIds::None;
+    const bool toolOpen = m_isToolOpen && m_isToolOpen();
     return m_otherScene && !m_ownScene && !toolOpen && processEngine() && scene() &&
            scene() != m_otherScene && !scene()->mouseGrabberItem();
 }

@@ -2,7 +2,7 @@
 
 #include "basegraphicsview.h"
 
-class ICorrectionModuleHost;
+#include <functional>
 
 /// The view of the corrected picture. It shows the picture before while the middle button is held.
 class CBeforeAfterView : public CBaseGraphicsView
@@ -12,8 +12,8 @@ class CBeforeAfterView : public CBaseGraphicsView
 public:
     explicit CBeforeAfterView(QWidget *parent = nullptr);
 
-    /// The scene to show meanwhile, and the host, as nothing is switched while a tool is open.
-    void setUpSwitching(QGraphicsScene *otherScene, const ICorrectionModuleHost *host);
+    /// The scene to show meanwhile. Nothing is switched while a correction tool is open.
+    void setUpSwitching(QGraphicsScene *otherScene, std::function<bool()> isToolOpen = {});
 
     /// The point of the picture under the position stays where it is.
     bool switchToOtherScene(const QPoint &position);
@@ -33,5 +33,5 @@ private:
 
     QGraphicsScene *m_otherScene = nullptr;
     QGraphicsScene *m_ownScene = nullptr; // while the other one is shown
-    const ICorrectionModuleHost *m_host = nullptr;
+    std::function<bool()> m_isToolOpen;
 };

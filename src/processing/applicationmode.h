@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QString>
+
 /// Who the program works for. Settings and other programs know these numbers.
 enum class ApplicationMode {
     Undefined = 0,
@@ -8,3 +10,11 @@ enum class ApplicationMode {
     Lightroom = 3,
     Aperture = 4,
 };
+
+/// The same as settings and other programs spell it.
+namespace ApplicationModes {
+inline const QString Standalone = QStringLiteral("Standalone");
+inline const QString Lightroom = QStringLiteral("LR");
+inline const QString Photoshop = QStringLiteral("PS");
+inline const QString Aperture = QStringLiteral("AP");
+} // namespace ApplicationModes

@@ -1,7 +1,7 @@
 #include "saving.h"
 
 #include "bridge/imageformats.h"
-#include "bridge/sharednames.h"
+#include "utils/productname.h"
 #include "mailbox.h"
 #include "rendering.h"
 #include "targetcache.h"

@@ -6,6 +6,18 @@
 
 namespace JUV_NAMESPACE {
 
+/// Settings that tell whether the last run of each mode ended well, and what they hold.
+namespace CrashFlags {
+inline const QString Standalone = QStringLiteral("appStandaloneCrashFlag");
+inline const QString Photoshop = QStringLiteral("appPSCrashFlag");
+inline const QString Lightroom = QStringLiteral("appLRCrashFlag");
+inline const QString Aperture = QStringLiteral("appAPCrashFlag");
+
+inline const QString Started = QStringLiteral("started");
+inline const QString Crashed = QStringLiteral("crashed");
+inline const QString Finished = QStringLiteral("finished");
+} // namespace CrashFlags
+
 bool isFirstLaunch();
 void setNotFirstLaunch();
 

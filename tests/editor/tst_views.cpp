@@ -83,7 +83,7 @@ void TestViews::init()
     }
     m_before->attachScene(m_initialScene.get());
     m_after->attachScene(m_resultScene.get());
-    m_after->setUpSwitching(m_initialScene.get(), nullptr);
+    m_after->setUpSwitching(m_initialScene.get());
     m_window->resize(1000, 500);
     m_window->show();
     deliver();

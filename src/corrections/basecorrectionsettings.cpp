@@ -1,0 +1,127 @@
+#include "basecorrectionsettings.h"
+
+#include "controls/bubblesliders.h"
+#include "correctionmodulehostinterface.h"
+#include "customundocommands.h"
+#include "processing/iprocessengine.h"
+#include "editor/undocontroller.h"
+#include "utils/log.h"
+
+#include <QScopedValueRollback>
+#include <QTextEdit>
+
+CBaseCorrectionSettings::CBaseCorrectionSettings(ICorrectionModuleHost *host,
+                                                 const QString &moduleId, QWidget *parent)
+    : QWidget(parent), m_host(host), m_name(moduleId)
+{
+    setObjectName(moduleId + "Settings");
+    connect(host, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
+            &CBaseCorrectionSettings::modulesStateWasChanged);
+    CUndoController &undo = CUndoController::instance();
+    connect(this, &CBaseCorrectionSettings::onCreateUndoCommand, &undo,
+            &CUndoController::createUndoCommand);
+    connect(this, &CBaseCorrectionSettings::onPushUndoCommand, &undo,
+            &CUndoController::pushUndoCommand);
+}
+
+bool CBaseCorrectionSettings::isInfoWidgetIsVisible() const
+{
+    return m_infoWidget && m_infoWidget->isVisibleTo(m_infoWidget->parentWidget());
+}
+
+QString CBaseCorrectionSettings::infoWidgetMessage() const
+{
+    const auto *text = m_infoWidget ? m_infoWidget->findChild<QTextEdit *>() : nullptr;
+    return text ? text->toPlainText() : QString();
+}
+
+void CBaseCorrectionSettings::sliderValueChanged(CCEDualString parameter, int value)
+{
+    changeParameter(parameter, [&](IProcessEngine &engine) {
+        return engine.changeCEPropertyInt(parameter, value);
+    });
+}
+
+void CBaseCorrectionSettings::sliderValueChanged(CCEDualString parameter, double value)
+{
+    changeParameter(parameter, [&](IProcessEngine &engine) {
+        return engine.changeCEPropertyFloat(parameter, value);
+    });
+}
+
+template <typename Change>
+void CBaseCorrectionSettings::changeParameter(CCEDualString parameter, Change change)
+{
+    makeUserSliderAction(parameter);
+    IProcessEngine *engine = m_host->processEngine();
+    // Changes are collected before they are rendered, but the picture should follow the hand.
+    if (engine && change(*engine))
+        engine->processLoResResultImage(true);
+}
+
+void CBaseCorrectionSettings::onSliderValueChangedManually(CCEDualString parameter)
+{
+    emit onPushUndoCommand(new CSliderCustomUndoCommnd("Slider value changed", parameter));
+}
+
+void CBaseCorrectionSettings::actualizeSlidersVAlue()
+{
+    const QScopedValueRollback byProgram(m_byProgram, true);
+    for (ColorBubbleCESlider *slider : findChildren<ColorBubbleCESlider *>())
+        slider->actualizeValue();
+}
+
+void CBaseCorrectionSettings::moduleReseted()
+{
+    const QScopedValueRollback byProgram(m_byProgram, true);
+    resetWidgetControls();
+    resetColorSliders();
+}
+
+void CBaseCorrectionSettings::resetColorSliders()
+{
+    for (ColorBubbleCESlider *slider : findChildren<ColorBubbleCESlider *>())
+        slider->reset();
+}
+
+void CBaseCorrectionSettings::resetWidgetControls()
+{
+    hideInfoWidget();
+}
+
+void CBaseCorrectionSettings::hideInfoWidget()
+{
+    if (!m_infoWidget)
+        return;
+    m_infoWidget->hide();
+    emit showBottomControls();
+}
+
+void CBaseCorrectionSettings::onToolWasActivated(bool activated)
+{
+    const bool needed = activated && isFieldOfViewInfoNeeded();
+    if (needed && !m_infoWidget)
+        createFieldOfViewNotWellEstimatedInfoWidget();
+    if (m_infoWidget)
+        m_infoWidget->setVisible(needed);
+}
+
+void CBaseCorrectionSettings::onInfoLinkWasClicked()
+{
+    m_infoDismissed = true;
+    hideInfoWidget();
+}
+
+bool CBaseCorrectionSettings::isFieldOfViewInfoNeeded() const
+{
+    const IProcessEngine *engine = m_infoDismissed ? nullptr : m_host->processEngine();
+    return engine && !engine->isFieldOfViewWellEstimated();
+}
+
+void CBaseCorrectionSettings::makeUserSliderAction(CCEDualString parameter)
+{
+    if (m_byProgram)
+        return;
+    CHECK("CBaseCorrectionSettings::makeUserSliderAction", !parameter.isEmpty());
+    m_host->makeAction(m_name, UserActions::AdditionalControlTouched, parameter.toString());
+}

@@ -1,0 +1,27 @@
+#include "basecorrectiontoolpane.h"
+
+#include "correctionmodulehostinterface.h"
+#include "editor/undocontroller.h"
+
+CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionModuleHost *host,
+                                                 const QString &moduleId)
+    : QFrame(parent), m_host(host), m_name(moduleId)
+{
+    CUndoController &undo = CUndoController::instance();
+    connect(this, &CBaseCorrectionToolPane::onCreateUndoCommand, &undo,
+            &CUndoController::createUndoCommand);
+    connect(this, &CBaseCorrectionToolPane::onPushUndoCommand, &undo,
+            &CUndoController::pushUndoCommand);
+}
+
+void CBaseCorrectionToolPane::apply()
+{
+    m_host->makeAction(m_name, UserActions::CorrectionApplyed, {});
+    emit onCreateUndoCommand("Apply and close tool");
+}
+
+void CBaseCorrectionToolPane::reset()
+{
+    m_host->makeAction(m_name, UserActions::CorrectionReset, {});
+    emit onCreateUndoCommand("Reset tool");
+}

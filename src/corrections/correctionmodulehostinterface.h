@@ -1,0 +1,70 @@
+#pragma once
+
+#include <QList>
+#include <QObject>
+#include <QRectF>
+#include <QString>
+
+class CBaseCorrectionModule;
+class IProcessEngine;
+class QGraphicsItem;
+class QGraphicsItemGroup;
+
+/// What the user can do with a correction module.
+namespace UserActions {
+inline const QString ModuleActivate = QStringLiteral("ModuleActivate");
+inline const QString ModuleDeactivate = QStringLiteral("ModuleDeactivate");
+inline const QString ModuleReset = QStringLiteral("ModuleReset");
+/// The argument names the tool.
+inline const QString SpecificCorrectionActivated = QStringLiteral("SpecificCorrectionActivated");
+inline const QString CorrectionApplyed = QStringLiteral("CorrectionApplyed");
+inline const QString CorrectionReset = QStringLiteral("CorrectionReset");
+inline const QString CorrectionCancel = QStringLiteral("CorrectionCancel");
+/// The argument names the engine parameter.
+inline const QString AdditionalControlTouched = QStringLiteral("AdditionalControlTouched");
+// For all modules at once, with "Empty_Correction_ID" in place of a module.
+inline const QString ResetAndCloseAllTools = QStringLiteral("resetAndCloseAllTools");
+inline const QString ResetAll = QStringLiteral("resetAll");
+} // namespace UserActions
+
+/// Where correction modules live: it knows which are on and which one the user works with.
+class ICorrectionModuleHost : public QObject
+{
+    Q_OBJECT
+
+public:
+    using QObject::QObject;
+
+    virtual IProcessEngine *processEngine() const = 0;
+
+    /// Tells what the user did. The modules change accordingly, then the signal follows.
+    virtual void makeAction(const QString &moduleId, const QString &action,
+                            const QString &argument) = 0;
+    /// The same without the signal.
+    virtual void makeAutoAction(const QString &moduleId, const QString &action,
+                                const QString &argument) = 0;
+    /// Gives up what the open tool did; false when no tool is open.
+    virtual bool cancelCurrentCorrection() = 0;
+    virtual void resetForNewImage() = 0;
+
+    /// In the order in which the side panel shows them.
+    virtual QList<CBaseCorrectionModule *> modules() const = 0;
+    /// Null for an unknown identifier.
+    virtual CBaseCorrectionModule *module(const QString &moduleId) const = 0;
+    virtual bool isModuleEnabled(const QString &moduleId) const = 0;
+    virtual bool isAnyModuleEnabled() const = 0;
+    /// Null, and "Empty_Correction_ID", when the user works with none.
+    virtual CBaseCorrectionModule *currentCorrection() const = 0;
+    virtual QString currentCorrectionID() const = 0;
+    virtual bool isCorrectionToolActive() const = 0;
+
+    /// The module's own group in the scene of the corrected picture, hidden at first.
+    virtual QGraphicsItemGroup *sceneItemGroup(const QString &moduleId) = 0;
+    /// For items that belong to no single module.
+    virtual void addSceneItem(QGraphicsItem *item) = 0;
+    virtual void deactivateAllSceneItems() = 0;
+    virtual QRectF afterSceneRect() const = 0;
+
+signals:
+    void correctionOrModuleStateIsChanged();
+};

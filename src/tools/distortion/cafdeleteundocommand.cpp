@@ -1,0 +1,70 @@
+#include "cafdeleteundocommand.h"
+
+#include "kit/messagebox.h"
+#include "utils/log.h"
+#include "utils/storagelocation.h"
+
+#include <QCoreApplication>
+#include <QFile>
+#include <QSaveFile>
+
+namespace {
+
+QString calibrationModulePath(const QString &name)
+{
+    // The name becomes a part of a path, and must not lead out of the folder.
+    const bool harmless =
+        !name.isEmpty() && !name.contains('/') && !name.contains('\\') && !name.contains("..");
+    if (!CHECK("CCafDeleteUndoCommand::CCafDeleteUndoCommand", harmless, name))
+        return {};
+    return JUV_NAMESPACE::CStorageLocation::getCafModulesPathCurrent() + '/' + name + ".caf";
+}
+
+// Whatever lies at the target stays whole until the copy is complete.
+bool copyOver(const QString &source, const QString &target)
+{
+    QFile from(source);
+    QSaveFile to(target);
+    return from.open(QIODevice::ReadOnly) && to.open(QIODevice::WriteOnly) &&
+           to.write(from.readAll()) == from.size() && to.commit();
+}
+
+} // namespace
+
+CCafDeleteUndoCommand::CCafDeleteUndoCommand(const QString &text, const QString &moduleName)
+    : CUndoCommand(text),
+      m_moduleName(moduleName),
+      m_modulePath(calibrationModulePath(moduleName)),
+      m_backupPath(m_backupFolder.filePath("module.caf"))
+{
+    if (!m_modulePath.isEmpty() &&
+        !CHECK("CCafDeleteUndoCommand::CCafDeleteUndoCommand",
+               m_backupFolder.isValid() && QFile::copy(m_modulePath, m_backupPath)))
+        m_modulePath.clear();
+}
+
+void CCafDeleteUndoCommand::redo()
+{
+    if (!m_modulePath.isEmpty())
+        QFile::remove(m_modulePath);
+    CUndoCommand::redo();
+}
+
+void CCafDeleteUndoCommand::undo()
+{
+    if (!m_modulePath.isEmpty() &&
+        !CHECK("CCafDeleteUndoCommand::undo", copyOver(m_backupPath, m_modulePath)))
+        CMessageBox::warning(nullptr, QCoreApplication::translate(
+                                          "CCafDeleteUndoCommand",
+                                          "The deleted calibration module can't be restored."));
+    CUndoCommand::undo();
+}
+
+bool CCafDeleteUndoCommand::mergeWith(const QUndoCommand *other)
+{
+    const auto *command = dynamic_cast<const CCafDeleteUndoCommand *>(other);
+    if (!command || command->m_moduleName != m_moduleName)
+        return false;
+    takeFinalState(*command);
+    return true;
+}
