@@ -2,7 +2,6 @@
 
 #include "bridge/imageformats.h"
 #include "bridge/juvimagewrapper.h"
-#include "utils/productname.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/beforeafterview.h"
 #include "editor/handtool.h"
@@ -13,6 +12,7 @@
 #include "kit/messagebox.h"
 #include "loupemark.h"
 #include "processing/iprocessengine.h"
+#include "utils/productname.h"
 
 #include <QHBoxLayout>
 #include <QKeyEvent>

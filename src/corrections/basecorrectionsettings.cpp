@@ -3,8 +3,8 @@
 #include "controls/bubblesliders.h"
 #include "correctionmodulehostinterface.h"
 #include "customundocommands.h"
-#include "processing/iprocessengine.h"
 #include "editor/undocontroller.h"
+#include "processing/iprocessengine.h"
 #include "utils/log.h"
 
 #include <QScopedValueRollback>

@@ -1,9 +1,9 @@
 #include "correctionmodulehost.h"
 
-#include "editor/basegraphicsscene.h"
 #include "correctionids.h"
-#include "processing/iprocessengine.h"
+#include "editor/basegraphicsscene.h"
 #include "editor/undocontroller.h"
+#include "processing/iprocessengine.h"
 #include "utils/log.h"
 #include "utils/serialization.h"
 

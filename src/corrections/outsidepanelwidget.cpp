@@ -3,8 +3,8 @@
 #include "basecorrectionmodule.h"
 #include "basecorrectionsettings.h"
 #include "correctionmodulehostinterface.h"
-#include "processing/iprocessengine.h"
 #include "editor/undocontroller.h"
+#include "processing/iprocessengine.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 

@@ -2,8 +2,8 @@
 
 #include "basecorrectionmodule.h"
 #include "basecorrectionsettings.h"
-#include "controls/ceslider.h"
 #include "controls/bubblesliders.h"
+#include "controls/ceslider.h"
 #include "correctionmodulehostinterface.h"
 #include "focuscontroller.h"
 #include "outsidepanelwidget.h"

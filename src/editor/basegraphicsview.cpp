@@ -1,7 +1,6 @@
 #include "basegraphicsview.h"
 
 #include "basegraphicsscene.h"
-#include "viewsettings.h"
 #include "kit/drawing.h"
 #include "mainwindowinterface.h"
 #include "popuplabel.h"
@@ -10,6 +9,7 @@
 #include "sceneiteminterface.h"
 #include "utils/log.h"
 #include "utils/settings.h"
+#include "viewsettings.h"
 
 #include <QMouseEvent>
 #include <QPainter>

@@ -1,11 +1,11 @@
 #include "saving.h"
 
 #include "bridge/imageformats.h"
-#include "utils/productname.h"
 #include "mailbox.h"
 #include "rendering.h"
 #include "targetcache.h"
 #include "utils/log.h"
+#include "utils/productname.h"
 #include "utils/settings.h"
 #include "utils/waiting.h"
 

@@ -1,7 +1,7 @@
 #include "bridge/enginekeys.h"
 #include "corrections/correctionids.h"
-#include "editor/basegraphicsscene.h"
 #include "corrections/correctionmodulehost.h"
+#include "editor/basegraphicsscene.h"
 #include "editor/undocontroller.h"
 #include "plainmodule.h"
 #include "support/fakeprocessengine.h"

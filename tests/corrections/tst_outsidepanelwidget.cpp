@@ -1,7 +1,7 @@
 #include "bridge/enginekeys.h"
-#include "corrections/correctionids.h"
 #include "controls/bubblesliders.h"
 #include "corrections/basecorrectionsettings.h"
+#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehost.h"
 #include "corrections/outsidepanelwidget.h"
 #include "plainmodule.h"

@@ -21,6 +21,7 @@ void TestCafDeleteUndoCommand::deletedModulesComeBack()
     FakeProcessEngine engine;
     CUndoController &undo = CUndoController::instance();
     undo.setProcessEngine(&engine);
+    undo.registerObject(&engine);
     undo.resetUndoStack();
     undo.createUndoCommand(); // the state that the history begins with
 
@@ -51,6 +52,7 @@ void TestCafDeleteUndoCommand::deletedModulesComeBack()
     remove("../lens");
     QCOMPARE(undo.stack()->count(), 2); // dropped, as nothing changed
     undo.resetUndoStack();
+    undo.unregisterObject(&engine);
     undo.setProcessEngine(nullptr);
 }
 
