@@ -60,11 +60,6 @@ const Format &entryOf(FileFormat format)
     return entry == std::end(kFormats) ? kUnknown : *entry;
 }
 
-FileFormat whenEditable(FileFormat format)
-{
-    return CeUtils::isEditableFileFormat(format) ? format : FileFormat::kNone;
-}
-
 } // namespace
 
 namespace CeUtils {
@@ -121,24 +116,31 @@ QStringList nameFiltersFromExtensions(const QStringList &extensions)
     return filters;
 }
 
-FileFormat editableFormatOfSuffix(const QString &suffix)
+static FileFormat formatOfSuffix(const QString &suffix, const QList<FileFormat> &formats)
 {
     const QString extension = suffix.startsWith('.') ? suffix : '.' + suffix;
-    for (const FileFormat format : editableFileFormats()) {
+    for (const FileFormat format : formats) {
         if (extensionsForFormat(format).contains(extension, Qt::CaseInsensitive))
             return format;
     }
     return FileFormat::kNone;
 }
 
-FileFormat fileFormatOf(const QFileInfo &file, bool inspectContent)
+FileFormat editableFormatOfSuffix(const QString &suffix)
+{
+    return formatOfSuffix(suffix, editableFileFormats());
+}
+
+FileFormat fileFormatOf(const QFileInfo &file, bool inspectContent,
+                        const QList<FileFormat> &accepted)
 {
     if (file.isHidden())
         return FileFormat::kNone;
-    const FileFormat byName = editableFormatOfSuffix(file.suffix());
+    const FileFormat byName = formatOfSuffix(file.suffix(), accepted);
     if (byName == FileFormat::kNone || !inspectContent)
         return byName;
-    return whenEditable(Juv::GetFileFormat(file.absoluteFilePath().toStdString()));
+    const FileFormat format = Juv::GetFileFormat(file.absoluteFilePath().toStdString());
+    return accepted.contains(format) ? format : FileFormat::kNone;
 }
 
 } // namespace CeUtils

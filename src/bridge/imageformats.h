@@ -28,9 +28,10 @@ QStringList nameFiltersFromExtensions(const QStringList &extensions);
 
 /// The editable format of that suffix, `kNone` when there is none.
 Juv::FileFormat editableFormatOfSuffix(const QString &suffix);
-/// The file's format when it is editable, else `kNone`, as for hidden files. Looks at the name; on
-/// demand also into the file.
-Juv::FileFormat fileFormatOf(const QFileInfo &file, bool inspectContent);
+/// The file's format when it is an accepted one, else `kNone`, as for hidden files. Looks at the
+/// name; on demand also into the file.
+Juv::FileFormat fileFormatOf(const QFileInfo &file, bool inspectContent,
+                             const QList<Juv::FileFormat> &accepted = editableFileFormats());
 
 } // namespace CeUtils
 

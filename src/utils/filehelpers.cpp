@@ -60,15 +60,22 @@ QString normalizedFilePath(const QString &path)
     if (const QString canonical = file.canonicalFilePath(); !canonical.isEmpty())
         return canonical;
     // Files that are gone, or not there yet, still have the key they have when they are.
-    const QString folder = QFileInfo(file.absolutePath()).canonicalFilePath();
-    return QDir::cleanPath(folder.isEmpty() ? file.absoluteFilePath()
-                                            : folder + '/' + file.fileName());
+    const QString folder = file.absolutePath();
+    if (folder == path)
+        return path;
+    return QDir::cleanPath(normalizedFilePath(folder) + '/' + file.fileName());
 }
 
 bool isEqualFileOrDirNames(const QFileInfo &first, const QFileInfo &second,
                            FileCompareCondition condition)
 {
     return comparedText(first, condition) == comparedText(second, condition);
+}
+
+bool isNameInFolder(const QString &name)
+{
+    return !name.isEmpty() && name != "." && name != ".." && !name.contains('/') &&
+           !name.contains(QChar::Null);
 }
 
 bool validateFileName(const QString &name, bool isPath)

@@ -19,6 +19,8 @@ enum class FileCompareCondition { FullPath, PathAndBaseName, FileName, BaseName 
 bool isEqualFileOrDirNames(const QFileInfo &first, const QFileInfo &second,
                            FileCompareCondition condition);
 
+/// Whether the text names something inside a folder, and can't lead out of it.
+bool isNameInFolder(const QString &name);
 /// Whether a file can be given this name on all systems that pictures are exchanged with.
 bool validateFileName(const QString &name, bool isPath);
 

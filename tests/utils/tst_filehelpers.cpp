@@ -16,6 +16,7 @@ private slots:
     void pathsOfOneFileHaveOneKey();
     void names_data();
     void names();
+    void namesStayInTheirFolder();
     void validNames_data();
     void validNames();
     void emptyingAFolderStaysInside();
@@ -44,6 +45,8 @@ void TestFileHelpers::pathsOfOneFileHaveOneKey()
     QVERIFY(normalizedFilePath(folder.filePath("real/A.jpg")) != key);
     QVERIFY(QFile::remove(path));
     QCOMPARE(normalizedFilePath(folder.filePath("link/a.jpg")), key);
+    QCOMPARE(normalizedFilePath(folder.filePath("link/gone/b.jpg")),
+             normalizedFilePath(folder.filePath("real/gone/b.jpg")));
 }
 
 void TestFileHelpers::names_data()
@@ -74,6 +77,15 @@ void TestFileHelpers::names()
     QFETCH(QString, first);
     QFETCH(QString, second);
     QTEST(isEqualFileOrDirNames(QFileInfo(first), QFileInfo(second), condition), "equal");
+}
+
+void TestFileHelpers::namesStayInTheirFolder()
+{
+    for (const QString name : {"a", "..a", " ", "a:b"})
+        QVERIFY2(isNameInFolder(name), qPrintable(name));
+    for (const QString &name : {QString(), QString("."), QString(".."), QString("../a"),
+                                QString("a/"), QString("a") + QChar::Null})
+        QVERIFY2(!isNameInFolder(name), qPrintable(name));
 }
 
 void TestFileHelpers::validNames_data()

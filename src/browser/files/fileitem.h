@@ -11,7 +11,9 @@
 
 class CFileItem;
 using CFileItemPtr = QSharedPointer<CFileItem>;
+Q_DECLARE_METATYPE(CFileItemPtr)
 
+/// What is known of a file. Dates are `QDateTime`s.
 enum FileItemAttribute {
     faCompleteBaseName = 0,
     faFileName = 1,
@@ -27,17 +29,17 @@ enum FileItemAttribute {
     faBodyMaker = 11,
     faSoftwareCreator = 12,
     faSourcePath = 14,
-    faFormat = 15,
     faBuddy = 200,
-    faImageSize = 201,
-    faContentChanged = 203, ///< only ever announced
+    faContentChanged = 203, ///< only announced, never stored
     faPreviewFile = 205,    ///< the file that the thumbnail was made from
 };
 
-enum ItemKind { ikNone, ikImage, ikRaw, ikRawOther };
-
-/// Whether an item is one half of a raw picture and the JPEG the camera made with it.
-enum class StackState { Single, Leader, Stacked };
+/// Whether an item is one half of a raw picture and the JPEG file that the camera made with it.
+enum class StackState {
+    Single,
+    Leader, ///< the raw picture
+    Stacked,
+};
 
 /// A file that a thumbnail can be made from.
 struct PreviewFile
@@ -52,43 +54,42 @@ struct PreviewFile
 class CFileItem
 {
 public:
-    CFileItem(const QFileInfo &file, ItemKind kind, Juv::FileFormat format);
+    CFileItem(const QFileInfo &file, Juv::FileFormat format);
 
     /// Names the item as long as the process lives, also when its file gets a new name.
     const QString &key() const { return m_key; }
-    ItemKind kind() const { return m_kind; }
-    Juv::FileFormat format() const { return m_format; }
     const QFileInfo &fileInfo() const { return m_file; }
-    QString sourcePath() const { return m_file.absoluteFilePath(); }
+    /// The file's path as a key, see `normalizedFilePath`.
+    const QString &pathKey() const { return m_pathKey; }
+    Juv::FileFormat format() const { return m_format; }
+    bool isRaw() const;
 
-    QVariant attribute(FileItemAttribute number) const;
-    /// An invalid value removes it. True when this made a difference.
-    bool setAttribute(FileItemAttribute number, const QVariant &value);
+    /// Invalid when it isn't known.
+    QVariant attribute(FileItemAttribute number) const { return m_attributes.value(number); }
+    void setAttribute(FileItemAttribute number, const QVariant &value);
 
     /// The file was given another name.
     void updateFileInfo(const QFileInfo &file);
-    /// The file was read again. Key, buddy and what was learned from its thumbnail stay.
+    /// The file was read again, into another item. Key and buddy stay.
     void takeContent(const CFileItem &fresh);
 
+    /// Null when the item isn't in a stack.
     CFileItemPtr buddy() const { return m_buddy.toStrongRef(); }
     void setBuddy(const CFileItemPtr &buddy) { m_buddy = buddy; }
     StackState stackState() const;
     /// Its own key, and that of its buddy.
     QStringList stackKeys() const;
-    /// Best first: a raw picture is shown by its JPEG.
+
+    /// Best first: a raw picture is shown by its JPEG file.
     QList<PreviewFile> previewCandidates() const;
     /// The first candidate that exists.
     PreviewFile existingPreviewFile() const;
 
 private:
-    void setNames();
-
     const QString m_key;
     QFileInfo m_file;
-    ItemKind m_kind;
+    QString m_pathKey;
     Juv::FileFormat m_format;
     QWeakPointer<CFileItem> m_buddy;
-    QHash<int, QVariant> m_attributes;
+    QHash<FileItemAttribute, QVariant> m_attributes;
 };
-
-Q_DECLARE_METATYPE(CFileItemPtr)

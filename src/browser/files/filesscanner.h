@@ -5,35 +5,42 @@
 #include <QObject>
 
 #include <memory>
+#include <stop_token>
 
-/// Takes the files that a scanner finds, on its threads.
+/// Takes the files that a scanner finds, on its threads, several at a time.
 class IFileItemReceiverInterface
 {
 public:
     virtual ~IFileItemReceiverInterface() = default;
-    virtual void receiveFile(const QFileInfo &file) = 0;
+    /// Whether a file of that name may be a picture.
+    virtual bool acceptsName(const QFileInfo &file) const = 0;
+    /// False when the file couldn't be read as a picture. Keeps nothing when nobody wants it any
+    /// more by then.
+    virtual bool receiveFile(const QFileInfo &file, const std::stop_token &stopped) = 0;
 };
 
 enum FilesScannerOption {
-    /// The files may still be written: each is handed over once it is complete.
+    /// The files may still be written: each is handed over when it is complete.
     WaitForCompleteFile = 1,
 };
 Q_DECLARE_FLAGS(FilesScannerOptions, FilesScannerOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(FilesScannerOptions)
 
-/// Looks through folders and lists in the background, and hands each file over once.
+/// Looks through folders and lists of files in the background, and hands each file over once.
 class CFilesScanner : public QObject
 {
     Q_OBJECT
 
 public:
     explicit CFilesScanner(IFileItemReceiverInterface &receiver);
+    /// Waits for the files that the receiver just reads.
     ~CFilesScanner() override;
 
-    /// The newest source comes first.
+    /// The newest source comes first. Empty files are only taken when they may be written yet.
     void addSource(std::unique_ptr<IFilesSource> source, FilesScannerOptions options = {});
-    /// Drops what wasn't handed over yet. Afterwards no thread is with the receiver.
+    /// Drops all that wasn't handed over. The receiver may still be at a few files.
     void stop();
+    /// Not while all that is left are files which others still write.
     bool isScanning() const;
 
     /// Whether the file still has to be handed over.
