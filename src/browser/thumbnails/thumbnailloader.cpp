@@ -1,0 +1,99 @@
+#include "thumbnailloader.h"
+
+#include "imageloadertask.h"
+#include "platform/threadname.h"
+
+#include <algorithm>
+
+ThumbnailLoader::ThumbnailLoader()
+{
+    qRegisterMetaType<CImageLoaderResult>();
+    CImageLoaderTask::registerStoredTypes();
+    // One core stays free for the interface.
+    m_threads.setMaxThreadCount(std::max(1, QThread::idealThreadCount() - 1));
+}
+
+ThumbnailLoader::~ThumbnailLoader()
+{
+    stop();
+}
+
+void ThumbnailLoader::load(const ThumbnailSource &source, Level level)
+{
+    std::unique_ptr<CImageLoaderTask> task;
+    if (level == PreviewLevel)
+        task = std::make_unique<CExifImageLoaderTask>(source, *this);
+    else
+        task = std::make_unique<CHiResImageLoaderTask>(source, *this);
+
+    const std::lock_guard lock(m_mutex);
+    m_waiting[level].push_back(std::move(task));
+    if (m_workers >= m_threads.maxThreadCount())
+        return;
+    ++m_workers;
+    m_threads.start([this] { runTasks(); });
+}
+
+void ThumbnailLoader::runTasks()
+{
+    setCurrentThreadNameDebug("Thumbnails");
+    std::unique_lock lock(m_mutex);
+    while (true) {
+        const Level level = m_waiting[PreviewLevel].empty() ? RenderedLevel : PreviewLevel;
+        if (m_waiting[level].empty()) {
+            --m_workers;
+            return;
+        }
+        const std::unique_ptr<CImageLoaderTask> task = std::move(m_waiting[level].front());
+        m_waiting[level].pop_front();
+        m_running.push_back({level, task.get()});
+
+        lock.unlock();
+        runGuarded(task->id(), [&task] {
+            Juv::Progress progress(task.get());
+            task->run(progress);
+        });
+        lock.lock();
+        std::erase_if(m_running,
+                      [&](const Running &running) { return running.task == task.get(); });
+    }
+}
+
+QStringList ThumbnailLoader::dropWaiting(Level level, const KeyPredicate &selects)
+{
+    QStringList keys;
+    const std::lock_guard lock(m_mutex);
+    std::erase_if(m_waiting[level], [&](const auto &task) {
+        const bool isSelected = !selects || selects(task->id());
+        if (isSelected)
+            keys += task->id();
+        return isSelected;
+    });
+    return keys;
+}
+
+void ThumbnailLoader::cancelRunning(Level level, const KeyPredicate &selects)
+{
+    const std::lock_guard lock(m_mutex);
+    for (const Running &running : m_running) {
+        if (running.level == level && (!selects || selects(running.task->id())))
+            running.task->setCancelFlag();
+    }
+}
+
+bool ThumbnailLoader::isBusy(Level level) const
+{
+    const std::lock_guard lock(m_mutex);
+    return !m_waiting[level].empty() ||
+           std::any_of(m_running.begin(), m_running.end(),
+                       [level](const Running &running) { return running.level == level; });
+}
+
+void ThumbnailLoader::stop()
+{
+    for (const Level level : {PreviewLevel, RenderedLevel}) {
+        dropWaiting(level);
+        cancelRunning(level);
+    }
+    m_threads.waitForDone();
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "browser/files/fileitem.h"
+
+#include <QDateTime>
+#include <QFileInfo>
+#include <QImage>
+#include <QObject>
+#include <QStringList>
+#include <QThreadPool>
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+class CImageLoaderTask;
+
+namespace DiskCache {
+class CQImageDiskCache;
+}
+
+/// What a loader needs of a file item. The item itself stays on the interface's thread.
+struct ThumbnailSource
+{
+    QString key;
+    QList<PreviewFile> files; ///< the first that exists is loaded
+};
+
+/// A thumbnail that was loaded.
+struct CImageLoaderResult
+{
+    QString key;
+    QFileInfo fileInfo;     ///< the file that it was made from, and cached under
+    QImage image;           ///< as the screen has it; null when the file holds no preview
+    QDateTime lastModified; ///< of the file, before it was read
+};
+Q_DECLARE_METATYPE(CImageLoaderResult)
+
+/// Loads thumbnails in the background: several at once, and previews before rendered ones.
+///
+/// A request that isn't dropped while it waits ends with a signal.
+class ThumbnailLoader : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum Level {
+        PreviewLevel,  ///< the small picture inside the file, or a better one from the disk cache
+        RenderedLevel, ///< made from the picture itself
+    };
+    /// Selects requests by their keys; an empty one selects all.
+    using KeyPredicate = std::function<bool(const QString &key)>;
+
+    ThumbnailLoader();
+    /// Stops.
+    ~ThumbnailLoader() override;
+
+    /// Null for none. Before the cache goes, call `stop`.
+    void setDiskCache(DiskCache::CQImageDiskCache *diskCache) { m_diskCache = diskCache; }
+    DiskCache::CQImageDiskCache *diskCache() const { return m_diskCache; }
+
+    void load(const ThumbnailSource &source, Level level);
+    /// Forgets the requests that wait, and answers their keys.
+    QStringList dropWaiting(Level level, const KeyPredicate &selects = {});
+    /// Those that run end soon, most of them with `loadingCancelled`.
+    void cancelRunning(Level level, const KeyPredicate &selects = {});
+    bool isBusy(Level level) const;
+    /// Drops and cancels all, and waits for those that run.
+    void stop();
+
+signals:
+    // Sent from other threads.
+    void exifImageLoaded(const CImageLoaderResult &result);
+    void hiResImageLoaded(const CImageLoaderResult &result);
+    void imageLoadFatalError(const QFileInfo &file, const QString &error, const QString &key);
+    void loadingCancelled(const QFileInfo &file, const QString &key);
+
+private:
+    struct Running
+    {
+        Level level;
+        CImageLoaderTask *task;
+    };
+
+    void runTasks();
+
+    DiskCache::CQImageDiskCache *m_diskCache = nullptr;
+    mutable std::mutex m_mutex; // guards what follows
+    std::deque<std::unique_ptr<CImageLoaderTask>> m_waiting[2];
+    std::vector<Running> m_running;
+    int m_workers = 0;
+
+    QThreadPool m_threads;
+};

@@ -1,0 +1,105 @@
+#include "thumbnailpixmapcache.h"
+
+#include <QDateTime>
+#include <QGuiApplication>
+#include <QScreen>
+
+#include <cmath>
+#include <utility>
+
+static int bytesPerPixel()
+{
+    const QScreen *const screen = QGuiApplication::primaryScreen();
+    const int bytes = screen ? screen->depth() / 8 : 0;
+    return bytes > 0 ? bytes : 4;
+}
+
+static double costOf(const QPixmap &pixmap)
+{
+    return std::round(double(pixmap.width()) * pixmap.height() / 1000);
+}
+
+CFileBrowserThumbnailPixmapCache::CFileBrowserThumbnailPixmapCache(qint64 bytes)
+    : m_maximumCost(costFromBytesCount(bytes))
+{
+}
+
+double CFileBrowserThumbnailPixmapCache::costFromBytesCount(qint64 bytes)
+{
+    return double(bytes) / bytesPerPixel() / 1000;
+}
+
+const CFileBrowserThumbnailPixmap *CFileBrowserThumbnailPixmapCache::find(const QString &key) const
+{
+    const auto entry = m_entries.constFind(key);
+    return entry == m_entries.cend() ? nullptr : &entry->thumbnail;
+}
+
+void CFileBrowserThumbnailPixmapCache::insert(const QString &key,
+                                              const CFileBrowserThumbnailPixmap &thumbnail)
+{
+    if (key.isEmpty())
+        return;
+    Entry fresh{.thumbnail = thumbnail, .cost = costOf(thumbnail.pixmap)};
+    if (fresh.cost > m_maximumCost) {
+        fresh.thumbnail.pixmap = {};
+        fresh.cost = 0;
+    }
+    qint64 time = QDateTime::currentMSecsSinceEpoch();
+    // Out of the way while room is made, for it may be the oldest.
+    if (const auto old = m_entries.find(key); old != m_entries.end()) {
+        if (old->cost > 0)
+            time = old->age->first;
+        release(*old);
+        m_entries.erase(old);
+    }
+    if (fresh.cost > 0) {
+        makeRoom(fresh.cost);
+        m_usedCost += fresh.cost;
+        // Of those of the same millisecond the newest leaves first.
+        fresh.age = m_ages.emplace_hint(m_ages.lower_bound(time), time, key);
+    }
+    m_entries.insert(key, fresh);
+}
+
+void CFileBrowserThumbnailPixmapCache::makeRoom(double cost)
+{
+    while (m_usedCost + cost > m_maximumCost && !m_ages.empty())
+        take(QString(m_ages.begin()->second));
+}
+
+void CFileBrowserThumbnailPixmapCache::release(Entry &entry)
+{
+    if (entry.cost <= 0)
+        return;
+    m_usedCost -= entry.cost;
+    m_ages.erase(entry.age);
+}
+
+CFileBrowserThumbnailPixmap CFileBrowserThumbnailPixmapCache::take(const QString &key)
+{
+    const auto entry = m_entries.find(key);
+    if (entry == m_entries.end())
+        return {};
+    release(*entry);
+    const CFileBrowserThumbnailPixmap thumbnail = std::move(entry->thumbnail);
+    m_entries.erase(entry);
+    return thumbnail;
+}
+
+void CFileBrowserThumbnailPixmapCache::clear()
+{
+    m_entries.clear();
+    m_ages.clear();
+    m_usedCost = 0;
+}
+
+QStringList CFileBrowserThumbnailPixmapCache::keysInState(ThumbnailState state) const
+{
+    QStringList keys;
+    for (auto entry = m_entries.cbegin(); entry != m_entries.cend(); ++entry) {
+        if (entry->thumbnail.state == state)
+            keys += entry.key();
+    }
+    return keys;
+}

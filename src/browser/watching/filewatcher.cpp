@@ -1,0 +1,323 @@
+#include "filewatcher.h"
+
+#include "folderwatches.h"
+
+#include <QDateTime>
+#include <QDirIterator>
+#include <QElapsedTimer>
+#include <QHash>
+#include <QSocketNotifier>
+#include <QTimer>
+#include <QtConcurrent>
+
+#include <algorithm>
+#include <deque>
+#include <optional>
+#include <utility>
+
+#include <sys/inotify.h>
+
+namespace {
+
+/// The files of a folder, with the times of their last changes.
+using Listing = QHash<QString, QDateTime>;
+
+bool isFolder(const QString &path)
+{
+    return QFileInfo(path).isDir();
+}
+
+/// Nothing when the folder isn't there.
+std::optional<Listing> listFolder(const QString &path)
+{
+    if (!isFolder(path))
+        return {};
+    Listing files;
+    QDirIterator iterator(path, QDir::Files | QDir::Hidden | QDir::System);
+    while (iterator.hasNext()) {
+        const QFileInfo file = iterator.nextFileInfo();
+        files.insert(file.fileName(), file.lastModified());
+    }
+    return files;
+}
+
+} // namespace
+
+struct CFileWatcher::Private : QObject
+{
+    struct Folder
+    {
+        QString toldPath; // differs from the real one while the folder moves on
+        Listing files{};  // as far as they were told
+        bool isListed = false;
+        int users = 1;
+    };
+
+    struct Change
+    {
+        Inotify::Event event;
+        qint64 time;
+    };
+    using Changes = std::deque<Change>;
+
+    Private(CFileWatcher &watcher, int age);
+
+    void readEvents();
+    void tellDueChanges();
+    void handle(const Inotify::Event &event, const QString &folder);
+    void handleFolder(const Inotify::Event &event, const QString &path);
+    void handleFile(const Inotify::Event &event, const QString &folder);
+    Changes::iterator findArrival(const Inotify::Event &departure);
+    void skipWrites(const Inotify::Event &event);
+
+    bool isAboveWatched(const QString &path) const;
+    void renameFolders(const QString &oldPath, const QString &newPath);
+    void replaceFolders(const QString &path);
+    void updateWatches();
+    void compare(const QString &folder);
+    void takeListing(const QString &folder, const Listing &now);
+
+    CFileWatcher &q;
+    const int age; // milliseconds until a change is told
+    FolderWatches watches;
+    QHash<QString, Folder> folders; // the watched ones, by path
+    Changes changes;
+    QElapsedTimer clock;
+    QTimer timer;
+};
+
+CFileWatcher::Private::Private(CFileWatcher &watcher, int age) : q(watcher), age(age)
+{
+    clock.start();
+    timer.setSingleShot(true);
+    connect(&timer, &QTimer::timeout, this, &Private::tellDueChanges);
+    const int descriptor = watches.inotify().descriptor();
+    if (descriptor < 0)
+        return;
+    auto *const notifier = new QSocketNotifier(descriptor, QSocketNotifier::Read, this);
+    connect(notifier, &QSocketNotifier::activated, this, &Private::readEvents);
+}
+
+void CFileWatcher::Private::readEvents()
+{
+    for (const Inotify::Event &event : watches.inotify().read()) {
+        if (!(event.mask & IN_IGNORED)) // the end of a watch
+            changes.push_back({event, clock.elapsed()});
+    }
+    if (!timer.isActive() && !changes.empty())
+        timer.start(age);
+}
+
+void CFileWatcher::Private::tellDueChanges()
+{
+    while (!changes.empty() && clock.elapsed() - changes.front().time >= age) {
+        const Inotify::Event event = changes.front().event;
+        changes.pop_front();
+        if (event.mask & IN_Q_OVERFLOW)
+            q.checkWatchingDirs();
+        for (const QString &folder : watches.pathsOf(event.watch))
+            handle(event, folder);
+    }
+    if (!changes.empty())
+        timer.start(int(changes.front().time + age - clock.elapsed()));
+}
+
+void CFileWatcher::Private::handle(const Inotify::Event &event, const QString &folder)
+{
+    const QString path = joinedPath(folder, event.name);
+    if (event.name.isEmpty()) { // the folder itself was deleted, moved or unmounted
+        const bool isToldAbove = watches.contains(QFileInfo(folder).path());
+        if (!(event.mask & IN_MOVE_SELF) || !isToldAbove)
+            replaceFolders(folder);
+    } else if (isAboveWatched(path)) {
+        handleFolder(event, path);
+    } else if (folders.contains(folder) && !(event.mask & IN_ISDIR)) {
+        handleFile(event, folder);
+    }
+}
+
+void CFileWatcher::Private::handleFolder(const Inotify::Event &event, const QString &path)
+{
+    const auto arrival = findArrival(event);
+    const QStringList target =
+        arrival == changes.end() ? QStringList() : watches.pathsOf(arrival->event.watch);
+    if (target.isEmpty()) {
+        replaceFolders(path);
+        return;
+    }
+    const QString newPath = joinedPath(target.first(), arrival->event.name);
+    changes.erase(arrival);
+    renameFolders(path, newPath);
+}
+
+void CFileWatcher::Private::handleFile(const Inotify::Event &event, const QString &folder)
+{
+    Listing &known = folders[folder].files;
+    const QFileInfo file(joinedPath(folder, event.name));
+    if (event.mask & (IN_CREATE | IN_CLOSE_WRITE | IN_MOVED_TO)) {
+        const bool isReplaced = event.mask & IN_MOVED_TO && known.contains(event.name);
+        known.insert(event.name, file.lastModified());
+        skipWrites(event);
+        if (isReplaced || event.mask & IN_CLOSE_WRITE)
+            emit q.fileDirModified(file);
+        else
+            emit q.fileDirAdded(file);
+        return;
+    }
+
+    known.remove(event.name);
+    const auto arrival = findArrival(event);
+    if (arrival == changes.end() || arrival->event.watch != event.watch) {
+        emit q.fileDirRemoved(file);
+        return;
+    }
+    const QFileInfo newFile(joinedPath(folder, arrival->event.name));
+    changes.erase(arrival);
+    const bool isReplaced = known.contains(newFile.fileName());
+    known.insert(newFile.fileName(), newFile.lastModified());
+    emit q.fileDirRenamed(file, newFile);
+    if (isReplaced)
+        emit q.fileDirModified(newFile);
+}
+
+/// Both halves of a move come together, unless one of them is out of sight.
+CFileWatcher::Private::Changes::iterator
+CFileWatcher::Private::findArrival(const Inotify::Event &departure)
+{
+    if (!(departure.mask & IN_MOVED_FROM))
+        return changes.end();
+    return std::find_if(changes.begin(), changes.end(), [&](const Change &change) {
+        return change.event.mask & IN_MOVED_TO && change.event.cookie == departure.cookie;
+    });
+}
+
+/// Who hears of the file now finds all that was written to it so far.
+void CFileWatcher::Private::skipWrites(const Inotify::Event &event)
+{
+    std::erase_if(changes, [&](const Change &change) {
+        return change.event.mask & IN_CLOSE_WRITE && change.event.watch == event.watch &&
+               change.event.name == event.name;
+    });
+}
+
+bool CFileWatcher::Private::isAboveWatched(const QString &path) const
+{
+    return std::any_of(folders.keyBegin(), folders.keyEnd(),
+                       [&](const QString &folder) { return isSameOrBelow(folder, path); });
+}
+
+void CFileWatcher::Private::renameFolders(const QString &oldPath, const QString &newPath)
+{
+    watches.rename(oldPath, newPath);
+    QStringList renamed;
+    for (const QString &folder : folders.keys()) {
+        if (!isSameOrBelow(folder, oldPath))
+            continue;
+        renamed += newPath + folder.mid(oldPath.size());
+        folders.insert(renamed.last(), folders.take(folder));
+    }
+    updateWatches();
+    for (const QString &folder : renamed) {
+        if (!isFolder(folder) || !folders.contains(folder))
+            continue; // it has moved on, which is told next
+        const QString toldPath = std::exchange(folders[folder].toldPath, folder);
+        if (toldPath != folder)
+            emit q.watchingDirRenamed(QFileInfo(toldPath), QFileInfo(folder));
+    }
+}
+
+/// The folder went. Another may have come in its place by now, which is watched then.
+void CFileWatcher::Private::replaceFolders(const QString &path)
+{
+    watches.forget(path);
+    QStringList removed;
+    for (const QString &folder : folders.keys()) {
+        if (isSameOrBelow(folder, path) && !isFolder(folder))
+            removed += folders.take(folder).toldPath;
+    }
+    updateWatches();
+    for (const QString &folder : removed)
+        emit q.watchingDirRemoved(QFileInfo(folder));
+}
+
+void CFileWatcher::Private::updateWatches()
+{
+    for (const QString &folder : watches.setFolders(folders.keys()))
+        compare(folder);
+}
+
+void CFileWatcher::Private::compare(const QString &folder)
+{
+    QtConcurrent::run(listFolder, folder)
+        .then(this, [this, folder](const std::optional<Listing> &now) {
+            if (now && folders.contains(folder))
+                takeListing(folder, *now);
+            else if (!now)
+                replaceFolders(folder);
+        });
+}
+
+void CFileWatcher::Private::takeListing(const QString &folder, const Listing &now)
+{
+    const bool isFirst = !std::exchange(folders[folder].isListed, true);
+    const Listing before = std::exchange(folders[folder].files, now);
+    if (isFirst)
+        return;
+    for (const QString &name : before.keys()) {
+        const QFileInfo file(joinedPath(folder, name));
+        if (!now.contains(name) && !file.exists())
+            emit q.fileDirRemoved(file);
+    }
+    for (auto entry = now.cbegin(); entry != now.cend(); ++entry) {
+        const QFileInfo file(joinedPath(folder, entry.key()));
+        const auto old = before.constFind(entry.key());
+        if (old == before.cend())
+            emit q.fileDirAdded(file);
+        else if (*old != *entry)
+            emit q.fileDirModified(file);
+    }
+}
+
+CFileWatcher::CFileWatcher(int milliseconds) : d(std::make_unique<Private>(*this, milliseconds)) {}
+
+CFileWatcher::~CFileWatcher() = default;
+
+bool CFileWatcher::addWatchingDir(const QString &path)
+{
+    const QString folder = QDir::cleanPath(path);
+    if (const auto known = d->folders.find(folder); known != d->folders.end()) {
+        ++known->users;
+        return true;
+    }
+    if (!QDir::isAbsolutePath(folder))
+        return false;
+    d->folders.insert(folder, {.toldPath = folder});
+    d->updateWatches();
+    if (d->watches.contains(folder))
+        return true;
+    removeWatchingDir(folder);
+    return false;
+}
+
+bool CFileWatcher::removeWatchingDir(const QString &path)
+{
+    const auto folder = d->folders.find(QDir::cleanPath(path));
+    if (folder == d->folders.end())
+        return false;
+    if (--folder->users == 0) {
+        d->folders.erase(folder);
+        d->updateWatches();
+    }
+    return true;
+}
+
+qsizetype CFileWatcher::watchingDirsCount() const
+{
+    return d->folders.size();
+}
+
+void CFileWatcher::checkWatchingDirs()
+{
+    for (const QString &folder : d->folders.keys())
+        d->compare(folder);
+}

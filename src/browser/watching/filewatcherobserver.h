@@ -1,0 +1,52 @@
+#pragma once
+
+#include "utils/singleshottimer.h"
+
+#include <QFileInfo>
+#include <QObject>
+#include <QSet>
+
+#include <memory>
+
+class CFileWatcher;
+
+/// Tells one view what happens in the folders that it shows. All views share one file watcher.
+class CFileWatcherObserver : public QObject
+{
+    Q_OBJECT
+
+public:
+    CFileWatcherObserver();
+    ~CFileWatcherObserver() override;
+
+    /// Watches these and no others.
+    void setFolders(const QStringList &folders);
+    /// To be called when the view is shown again: changes on network drives don't tell themselves.
+    void checkFolders();
+
+signals:
+    void fileAdded(const QFileInfo &file);
+    void fileModified(const QFileInfo &file);
+    /// Told a moment later, and not at all when the file comes back by then.
+    void fileRemoved(const QFileInfo &file);
+    void fileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
+    void folderWasRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
+    void folderWasRemoved(const QFileInfo &folder);
+    void volumeQueryRemove(const QFileInfo &volume);
+    void volumeQueryRemoveFailed(const QFileInfo &volume);
+
+private:
+    bool isWatched(const QFileInfo &file) const;
+    void tellRemovals();
+    void onFileAdded(const QFileInfo &file);
+    void onFileModified(const QFileInfo &file);
+    void onFileRemoved(const QFileInfo &file);
+    void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
+    void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
+    void onFolderRemoved(const QFileInfo &folder);
+
+    const std::shared_ptr<CFileWatcher> m_watcher;
+    QSet<QString> m_folders;
+    QFileInfoList m_removed; // not told yet
+    SingleshotTimer m_removalTimer{100};
+};

@@ -1,0 +1,215 @@
+#include "browser/watching/filewatcher.h"
+#include "browser/watching/volumewatcher.h"
+#include "platform/volumes.h"
+#include "support/testsuite.h"
+
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QThreadPool>
+
+/// On real folders: what counts is that the outside hears what became of them.
+class TestFileWatcher : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+
+    void files_data();
+    void files();
+    void folders_data();
+    void folders();
+    void countsItsUsers();
+    void volumes();
+    void mountedVolumes();
+
+private:
+    QString path(const QString &name) const { return m_root->filePath(name); }
+    QString nameOf(const QFileInfo &file) const
+    {
+        return QDir(m_root->path()).relativeFilePath(file.filePath());
+    }
+    bool write(const QString &name) const;
+    bool run(const QString &command) const;
+    /// Waits until all that happened so far was told.
+    void settle();
+
+    std::unique_ptr<QTemporaryDir> m_root;
+    std::unique_ptr<CFileWatcher> m_watcher;
+    QStringList m_told;
+};
+
+bool TestFileWatcher::write(const QString &name) const
+{
+    QFile file(path(name));
+    return file.open(QIODevice::WriteOnly) && file.write("some bytes") > 0;
+}
+
+/// A shell's line, run in the root.
+bool TestFileWatcher::run(const QString &command) const
+{
+    QProcess shell;
+    shell.setWorkingDirectory(m_root->path());
+    shell.start("sh", {"-c", command});
+    return shell.waitForFinished(-1) && shell.exitCode() == 0;
+}
+
+void TestFileWatcher::settle()
+{
+    const auto finishListings = [] {
+        QThreadPool::globalInstance()->waitForDone();
+        QCoreApplication::processEvents();
+    };
+    finishListings();
+    // Changes are told in their order, so this comes last.
+    QVERIFY(m_watcher->addWatchingDir(path("last")));
+    QVERIFY(write("last/last"));
+    QTRY_VERIFY_WITH_TIMEOUT(m_told.contains("added last/last"), 60000);
+    QVERIFY(run("rm last/last"));
+    QTRY_VERIFY_WITH_TIMEOUT(m_told.contains("removed last/last"), 60000);
+    m_told.removeIf([](const QString &text) { return text.endsWith("last/last"); });
+    finishListings();
+}
+
+void TestFileWatcher::init()
+{
+    m_root = std::make_unique<QTemporaryDir>();
+    QVERIFY(run("mkdir -p p/2019 p/20 other last"));
+    for (const char *name : {"p/2019/a.jpg", "p/2019/b.jpg", "p/2019/.b.tmp", "other/far.jpg"})
+        QVERIFY(write(name));
+
+    m_watcher = std::make_unique<CFileWatcher>(20);
+    using Watcher = CFileWatcher;
+    const auto tell = [this](const QString &what) {
+        return [this, what](const QFileInfo &file) { m_told += what + nameOf(file); };
+    };
+    const auto tellRename = [this](const QFileInfo &from, const QFileInfo &to) {
+        m_told += nameOf(from) + " -> " + nameOf(to);
+    };
+    connect(m_watcher.get(), &Watcher::fileDirAdded, this, tell("added "));
+    connect(m_watcher.get(), &Watcher::fileDirModified, this, tell("modified "));
+    connect(m_watcher.get(), &Watcher::fileDirRemoved, this, tell("removed "));
+    connect(m_watcher.get(), &Watcher::fileDirRenamed, this, tellRename);
+    connect(m_watcher.get(), &Watcher::watchingDirRemoved, this, tell("gone "));
+    connect(m_watcher.get(), &Watcher::watchingDirRenamed, this, tellRename);
+    QVERIFY(!m_watcher->addWatchingDir(path("missing")));
+    QVERIFY(m_watcher->addWatchingDir(path("p/2019/")));
+    settle();
+    m_told.clear();
+}
+
+void TestFileWatcher::files_data()
+{
+    QTest::addColumn<QString>("command");
+    QTest::addColumn<QStringList>("told");
+
+    const QString b = "p/2019/b.jpg";
+    QTest::newRow("new") << "echo 1 > p/2019/c.jpg" << QStringList{"added p/2019/c.jpg"};
+    QTest::newRow("written") << "echo 1 > " + b << QStringList{"modified " + b};
+    QTest::newRow("deleted") << "rm " + b << QStringList{"removed " + b};
+    QTest::newRow("renamed") << "mv p/2019/b.jpg p/2019/B.jpg"
+                             << QStringList{b + " -> p/2019/B.jpg"};
+    QTest::newRow("replaced by a safe save")
+        << "mv p/2019/.b.tmp p/2019/b.jpg" << QStringList{"p/2019/.b.tmp -> " + b, "modified " + b};
+    QTest::newRow("moved in") << "mv other/far.jpg p/2019" << QStringList{"added p/2019/far.jpg"};
+    QTest::newRow("moved in, onto another")
+        << "mv other/far.jpg " + b << QStringList{"modified " + b};
+    QTest::newRow("moved out") << "mv p/2019/b.jpg other" << QStringList{"removed " + b};
+    QTest::newRow("elsewhere") << "echo 1 > other/x.jpg; mkdir p/2019/sub; echo 1 > p/2019/sub/y"
+                               << QStringList();
+}
+
+void TestFileWatcher::files()
+{
+    QFETCH(QString, command);
+    QVERIFY(run(command));
+    settle();
+    QTEST(m_told, "told");
+}
+
+void TestFileWatcher::folders_data()
+{
+    QTest::addColumn<QString>("command");
+    QTest::addColumn<QStringList>("told");
+    QTest::addColumn<QString>("nowAt"); // empty when nothing is watched any more
+
+    QTest::newRow("renamed") << "mv p/2019 p/new" << QStringList{"p/2019 -> p/new"} << "p/new";
+    QTest::newRow("one above renamed") << "mv p q" << QStringList{"p/2019 -> q/2019"} << "q/2019";
+    QTest::newRow("renamed twice")
+        << "mv p/2019 p/x; mv p/x p/y" << QStringList{"p/2019 -> p/y"} << "p/y";
+    QTest::newRow("deleted") << "rm p/2019/.b.tmp p/2019/*; rmdir p/2019"
+                             << QStringList{"removed p/2019/.b.tmp", "removed p/2019/a.jpg",
+                                            "removed p/2019/b.jpg", "gone p/2019"}
+                             << "";
+    QTest::newRow("a sibling deleted whose name it begins with")
+        << "rmdir p/20" << QStringList() << "p/2019";
+    QTest::newRow("another in its place")
+        << "mv p/2019 other/aside; mkdir p/2019; cp -p other/aside/* p/2019"
+        << QStringList{"removed p/2019/.b.tmp"} << "p/2019";
+}
+
+void TestFileWatcher::folders()
+{
+    QFETCH(QString, nowAt);
+    QFETCH(QString, command);
+    QVERIFY(run(command));
+    settle();
+    QTEST(m_told, "told");
+
+    m_told.clear();
+    if (nowAt.isEmpty())
+        return;
+    QVERIFY(write(nowAt + "/new.jpg"));
+    settle();
+    QCOMPARE(m_told, QStringList("added " + nowAt + "/new.jpg"));
+}
+
+void TestFileWatcher::countsItsUsers()
+{
+    QVERIFY(m_watcher->addWatchingDir(path("p/2019")));
+    QVERIFY(m_watcher->removeWatchingDir(path("p/2019")));
+    QVERIFY(write("p/2019/a.jpg"));
+    settle();
+    QCOMPARE(m_told.size(), 1);
+    QVERIFY(m_watcher->removeWatchingDir(path("p/2019/")));
+    QVERIFY(!m_watcher->removeWatchingDir(path("p/2019")));
+    QVERIFY(write("p/2019/a.jpg"));
+    settle();
+    QCOMPARE(m_told.size(), 1);
+}
+
+void TestFileWatcher::volumes()
+{
+    QStringList mounted{"/", "/media/stick"};
+    VolumeWatcher watcher([&] { return mounted; });
+    QStringList told;
+    connect(&watcher, &VolumeWatcher::volumeMounted, this,
+            [&](const QString &path) { told += "+" + path; });
+    connect(&watcher, &VolumeWatcher::volumeUnmounted, this,
+            [&](const QString &path) { told += "-" + path; });
+    mounted = {"/", "/media/card"};
+    watcher.compareVolumes();
+    watcher.compareVolumes();
+    QCOMPARE(told, QStringList({"-/media/stick", "+/media/card"}));
+}
+
+void TestFileWatcher::mountedVolumes()
+{
+    const QByteArray mounts = R"(22 1 8:1 / / rw shared:1 - ext4 /dev/sda1 rw
+23 22 0:5 / /proc rw - proc proc rw
+24 22 7:0 / /snap/core/1 ro - squashfs /dev/loop0 ro
+25 22 7:1 / /media/me/disc.iso ro - iso9660 /dev/loop1 ro
+26 22 8:2 / /boot/efi rw - vfat /dev/sda2 rw
+27 22 8:17 / /media/me/My\040card rw shared:2 master:1 - vfat /dev/sdb1 rw
+28 22 0:50 / /home/me/nas rw - nfs4 nas:/photos rw
+29 22 8:33 / /mnt rw - fuseblk /dev/sdc1 rw
+nonsense
+)";
+    QCOMPARE(::mountedVolumes(mounts),
+             QStringList({"/", "/media/me/My card", "/home/me/nas", "/mnt"}));
+}
+
+TEST_CLASS(TestFileWatcher)
+#include "tst_filewatcher.moc"
