@@ -134,7 +134,7 @@ void CBubbleWidget::setAttended(bool attended)
 {
     m_attended = attended;
     if (!attended)
-        setEditing(false);
+        finishEditing(false);
     updateVisibility();
 }
 
@@ -177,7 +177,16 @@ void CBubbleWidget::applyText(const QString &text)
         return; // a minus, say, that waits for its number
     if (const auto position = m_slider.shownNumbers().mapToVisual(QLocale().toDouble(text)))
         m_slider.setVisualValue(*position);
-    emit m_slider.slider()->changedManually();
+}
+
+// The picture follows each keystroke, but only the end is worth an undo step.
+void CBubbleWidget::finishEditing(bool isConfirmed)
+{
+    if (!isEditing())
+        return;
+    setEditing(false);
+    if (isConfirmed || m_slider.slider()->value() != m_positionBefore)
+        emit m_slider.slider()->changedManually();
 }
 
 void CBubbleWidget::showValue()
@@ -219,8 +228,11 @@ bool CBubbleWidget::event(QEvent *event)
 
 void CBubbleWidget::mousePressEvent(QMouseEvent *)
 {
-    if (m_slider.isEnabled())
-        setEditing(true);
+    if (!m_slider.isEnabled())
+        return;
+    if (!isEditing())
+        m_positionBefore = m_slider.slider()->value();
+    setEditing(true);
 }
 
 bool CBubbleWidget::eventFilter(QObject *watched, QEvent *event)
@@ -234,17 +246,15 @@ bool CBubbleWidget::eventFilter(QObject *watched, QEvent *event)
         const bool confirmed = key == Qt::Key_Return || key == Qt::Key_Enter;
         if (!confirmed && key != Qt::Key_Escape) // which would close the dialog around
             break;
-        setEditing(false);
+        finishEditing(confirmed);
         m_slider.slider()->setFocus();
-        if (confirmed)
-            emit m_slider.slider()->changedManually();
         return true;
     }
     case QEvent::MouseButtonDblClick:
         m_edit->selectAll();
         return true;
     case QEvent::FocusOut:
-        setEditing(false);
+        finishEditing(false);
         QMetaObject::invokeMethod(this, &CBubbleWidget::updateVisibility, Qt::QueuedConnection);
         break;
     default:

@@ -37,6 +37,7 @@ protected:
 private:
     bool isEditing() const;
     void setEditing(bool editing);
+    void finishEditing(bool isConfirmed);
     void applyText(const QString &text);
     void showValue();
     void fitText();
@@ -46,4 +47,5 @@ private:
     QLineEdit *m_edit = nullptr; // a swatch has none
     bool m_alwaysVisible = false;
     bool m_attended = true;
+    int m_positionBefore = 0; // of the slider, when editing began
 };

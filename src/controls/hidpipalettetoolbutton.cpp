@@ -1,6 +1,7 @@
 #include "hidpipalettetoolbutton.h"
 
 #include <QPainter>
+#include <QStyle>
 
 #include <algorithm>
 
@@ -44,16 +45,26 @@ QSize CHiDpiPaletteToolButton::textSize() const
 
 QSize CHiDpiPaletteToolButton::sizeHint() const
 {
-    if (toolButtonStyle() != Qt::ToolButtonTextUnderIcon)
+    if (!paintsItself())
         return QToolButton::sizeHint();
     const QSize text = textSize();
-    return {std::max(text.width(), iconSize().width()),
-            iconSize().height() + kSpacing + text.height()};
+    const QSize picture = icon().isNull() ? QSize(0, 0) : iconSize();
+    const int spacing = text.isEmpty() || picture.isEmpty() ? 0 : kSpacing;
+    if (toolButtonStyle() == Qt::ToolButtonTextUnderIcon)
+        return {std::max(text.width(), picture.width()),
+                picture.height() + spacing + text.height()};
+    return {text.width() + spacing + picture.width(), std::max(text.height(), picture.height())};
+}
+
+bool CHiDpiPaletteToolButton::paintsItself() const
+{
+    return toolButtonStyle() == Qt::ToolButtonTextUnderIcon ||
+           toolButtonStyle() == Qt::ToolButtonTextBesideIcon;
 }
 
 void CHiDpiPaletteToolButton::paintEvent(QPaintEvent *event)
 {
-    if (toolButtonStyle() == Qt::ToolButtonTextUnderIcon) {
+    if (paintsItself()) {
         paintIconAndText();
         return;
     }
@@ -67,22 +78,23 @@ void CHiDpiPaletteToolButton::paintEvent(QPaintEvent *event)
 
 void CHiDpiPaletteToolButton::paintIconAndText()
 {
-    const QSize text = textSize();
-    QRect iconRect({(width() - iconSize().width()) / 2, 0}, iconSize());
-    QRect textRect({(width() - text.width()) / 2, 0}, text);
-    if (icon().isNull())
-        textRect.moveTop((height() - text.height()) / 2);
-    else
-        textRect.moveBottom(height() - 1);
-    if (text.isEmpty())
-        iconRect.moveTop((height() - iconRect.height()) / 2);
-    else
-        iconRect.moveTop(textRect.top() - kSpacing - iconRect.height());
+    // Both lie at opposite ends of what they need; beside each other, the text comes first.
+    const QRect content =
+        QStyle::alignedRect(layoutDirection(), Qt::AlignCenter, sizeHint(), rect());
+    const bool isUnder = toolButtonStyle() == Qt::ToolButtonTextUnderIcon;
+    const auto place = [&](Qt::Alignment alignment, QSize size) {
+        return QStyle::alignedRect(layoutDirection(), alignment, size, content);
+    };
+    const QRect textRect =
+        place(isUnder ? Qt::AlignHCenter | Qt::AlignBottom : Qt::AlignLeft | Qt::AlignVCenter,
+              textSize());
+    const QRect iconRect = place(
+        isUnder ? Qt::AlignHCenter | Qt::AlignTop : Qt::AlignRight | Qt::AlignVCenter, iconSize());
 
     QPainter painter(this);
     painter.setOpacity(m_opacity);
     painter.setPen(isDown() ? m_pressedText : underMouse() ? m_hoveredText : m_normalText);
-    painter.drawText(textRect, Qt::AlignCenter | Qt::TextHideMnemonic, this->text());
+    painter.drawText(textRect, Qt::AlignCenter | Qt::TextHideMnemonic, text());
     icon().paint(&painter, iconRect, Qt::AlignCenter,
                  isDown()       ? QIcon::Active
                  : underMouse() ? QIcon::Selected

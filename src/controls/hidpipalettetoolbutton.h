@@ -5,7 +5,7 @@
 /// A tool button that draws its icons at their true size, sharp on every screen.
 ///
 /// Without text it shows one icon, or another while it is checked, over the usual button. With text
-/// under the icon it draws nothing else.
+/// under or beside the icon it draws these two and nothing else.
 class CHiDpiPaletteToolButton : public QToolButton
 {
     Q_OBJECT
@@ -28,6 +28,7 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
+    bool paintsItself() const;
     QSize textSize() const;
     void paintIconAndText();
 

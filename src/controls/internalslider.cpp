@@ -109,18 +109,40 @@ bool CInternalSlider::event(QEvent *event)
     return QSlider::event(event);
 }
 
+// Not by `QSlider`, which puts the middle of the handle under every press.
 void CInternalSlider::mousePressEvent(QMouseEvent *event)
 {
     grabWheel();
-    if (event->button() == Qt::LeftButton)
-        m_positionAtPress = value();
-    QSlider::mousePressEvent(event);
+    if (event->button() != Qt::LeftButton) {
+        event->ignore();
+        return;
+    }
+    const QPoint mouse = event->position().toPoint();
+    const QRect handle = handleRect();
+    const bool holdsHandle = handle.contains(mouse);
+    m_positionAtPress = value();
+    m_grip = holdsHandle ? mouse.x() - handle.left() : handle.width() / 2;
+    setSliderDown(true);
+    if (!holdsHandle)
+        dragTo(mouse.x());
+    update();
+}
+
+void CInternalSlider::mouseMoveEvent(QMouseEvent *event)
+{
+    if (isSliderDown())
+        dragTo(event->position().toPoint().x());
 }
 
 void CInternalSlider::mouseReleaseEvent(QMouseEvent *event)
 {
-    QSlider::mouseReleaseEvent(event);
-    if (event->button() != Qt::LeftButton || value() == m_positionAtPress)
+    if (event->button() != Qt::LeftButton) {
+        event->ignore();
+        return;
+    }
+    setSliderDown(false);
+    update();
+    if (value() == m_positionAtPress)
         return;
     m_positionAtPress = value();
     emit changedManually();
@@ -129,7 +151,7 @@ void CInternalSlider::mouseReleaseEvent(QMouseEvent *event)
 void CInternalSlider::mouseDoubleClickEvent(QMouseEvent *event)
 {
     if (!handleRect().contains(event->position().toPoint())) {
-        QSlider::mouseDoubleClickEvent(event);
+        mousePressEvent(event);
         return;
     }
     // The release that follows finds another position than the first press, and reports it.
@@ -169,6 +191,12 @@ int CInternalSlider::xOf(int position) const
     const int handle = handleRect().width();
     return handle / 2 + QStyle::sliderPositionFromValue(minimum(), maximum(), position,
                                                         width() - handle, invertedAppearance());
+}
+
+void CInternalSlider::dragTo(int x)
+{
+    setSliderPosition(QStyle::sliderValueFromPosition(
+        minimum(), maximum(), x - m_grip, width() - handleRect().width(), invertedAppearance()));
 }
 
 void CInternalSlider::paintEvent(QPaintEvent *)

@@ -40,6 +40,7 @@ signals:
 protected:
     bool event(QEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -48,6 +49,7 @@ protected:
 
 private:
     int xOf(int position) const;
+    void dragTo(int x);
     void scrollPanel(QWheelEvent *event);
 
     QPointer<QAbstractScrollArea> m_scrollArea;
@@ -56,5 +58,6 @@ private:
     WheelNotches m_scrollSteps{8};
     int m_default = 0;
     int m_positionAtPress = 0;
+    int m_grip = 0; // where the mouse holds the handle, from its left edge
     bool m_handleHovered = false;
 };

@@ -7,6 +7,21 @@
 
 namespace Processing {
 
+namespace {
+
+Juv::Dictionary visibleParameters(const PictureState &state)
+{
+    Juv::Dictionary parameters = state.parameters;
+    if (parameters.GetValueForKey(CeKeys::CropActive).AsBool())
+        return parameters;
+    for (const CCEDualString key :
+         {CeKeys::CropActive, CeKeys::CropRect, CeKeys::CropAuto, CeKeys::CropRatio})
+        parameters.RemoveValueForKey(key);
+    return parameters;
+}
+
+} // namespace
+
 Juv::Dictionary distortionParameters(const PictureState &state)
 {
     static constexpr CCEDualString s_keys[] = {
@@ -61,6 +76,12 @@ Juv::Dictionary uncroppedParameters(const PictureState &state, TargetCache &targ
     Juv::Dictionary parameters = afterParameters(state, targets);
     parameters.SetValueForKey(CeKeys::CropActive, false);
     return parameters;
+}
+
+bool looksSame(const PictureState &a, const PictureState &b)
+{
+    return a.orientation == b.orientation && a.category == b.category && a.flags == b.flags &&
+           visibleParameters(a) == visibleParameters(b);
 }
 
 } // namespace Processing

@@ -22,4 +22,7 @@ Juv::Dictionary afterParameters(const PictureState &state, TargetCache &targets)
 /// The same without the crop: tools and views speak of the whole corrected picture.
 Juv::Dictionary uncroppedParameters(const PictureState &state, TargetCache &targets);
 
+/// Whether the corrected view is the same. A crop that isn't applied plays no part.
+bool looksSame(const PictureState &a, const PictureState &b);
+
 } // namespace Processing

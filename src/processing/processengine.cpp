@@ -223,18 +223,25 @@ QSize CProcessEngine::getSizeOfProcessedResultImage() const
 void CProcessEngine::onCorrectionsChanged()
 {
     const PictureFacts &picture = m_corrections.picture;
-    const bool isTurned = m_state.orientation != m_corrections.orientation;
-    m_state = {.parameters = m_corrections.parameters,
-               .orientation = m_corrections.orientation,
-               .category = picture.category,
-               .flags = picture.flags,
-               .displayScale = m_state.displayScale,
-               .revision = m_state.revision + 1};
+    const PictureState old = m_state;
+    m_state.parameters = m_corrections.parameters;
+    m_state.orientation = m_corrections.orientation;
+    m_state.category = picture.category;
+    m_state.flags = picture.flags;
+    if (looksSame(old, m_state))
+        m_sharedState.set(m_state);
+    else
+        outdatePreviews();
+    if (const auto previews = this->previews(); previews && old.orientation != m_state.orientation)
+        previews->forgetSize(View::Before);
+}
+
+void CProcessEngine::outdatePreviews()
+{
+    ++m_state.revision;
     m_sharedState.set(m_state);
     if (const auto previews = this->previews()) {
         previews->forgetSize(View::After);
-        if (isTurned)
-            previews->forgetSize(View::Before);
         previews->cancelSharpened();
     }
 }

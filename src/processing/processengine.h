@@ -78,6 +78,8 @@ private:
     void onBeginChangeMetadata();
     void onEndChangeMetadata();
 
+    /// To be called when the corrected picture looks different from now on.
+    void outdatePreviews();
     QList<QPointF> mapPoints(const QList<QPointF> &points, Processing::Projection projection,
                              Processing::ProjectionOptions options) const;
 

@@ -35,7 +35,7 @@ void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &modul
     const bool accepted = module && exif ? m_picture->agent->SetProfileWithImageInfo(module, *exif)
                                          : m_picture->agent->SetProfile(module);
     CHECK("CProcessEngine::setCalibrationModule", accepted);
-    onCorrectionsChanged();
+    outdatePreviews();
     forceProcessImage();
 }
 

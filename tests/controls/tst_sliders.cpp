@@ -22,10 +22,12 @@ private slots:
     void cleanup();
 
     void aDragReportsOnceAtItsEnd();
+    void theHandleKeepsItsGrip();
     void aDoubleClickOnTheHandleResets();
     void keysAndWheelChangeTheValue();
     void theWheelScrollsPastSlidersNotClicked();
     void aTypedValueMovesTheSlider();
+    void typingReportsOnceAtItsEnd();
     void numbersFollowTheLanguage();
     void returnKeepsAnUntouchedValue();
     void theBubbleComesAndGoes();
@@ -111,6 +113,33 @@ void TestSliders::aDragReportsOnceAtItsEnd()
     QCOMPARE(m_reports->size(), 1);
 }
 
+void TestSliders::theHandleKeepsItsGrip()
+{
+    CInternalSlider *slider = m_slider->slider();
+    const auto dragged = [&](int grip) {
+        m_slider->setVisualValue(0, false);
+        const QPoint from = handle() + QPoint(grip, 0);
+        QTest::mousePress(slider, Qt::LeftButton, {}, from);
+        const int pressed = slider->value();
+        QTest::mouseMove(slider, from + QPoint(20, 0));
+        QTest::mouseRelease(slider, Qt::LeftButton, {}, from + QPoint(20, 0));
+        return QPoint(pressed, slider->value());
+    };
+    const QPoint expected = dragged(0);
+    QVERIFY(expected.y() > 0);
+    QCOMPARE(dragged(4), expected);
+    QCOMPARE(dragged(-4), expected);
+
+    m_reports->clear();
+    QTest::mouseClick(slider, Qt::LeftButton, {}, handle() + QPoint(4, 0));
+    QCOMPARE(slider->value(), expected.y());
+    QCOMPARE(m_reports->size(), 0);
+    const QPoint groove = handle() + QPoint(60, 0);
+    QTest::mouseClick(slider, Qt::LeftButton, {}, groove);
+    QVERIFY((handle() - groove).manhattanLength() <= 1);
+    QCOMPARE(m_reports->size(), 1);
+}
+
 void TestSliders::aDoubleClickOnTheHandleResets()
 {
     m_slider->setValue(50.0, false);
@@ -183,6 +212,23 @@ void TestSliders::aTypedValueMovesTheSlider()
     QTest::keyClick(editor, Qt::Key_Escape);
     QVERIFY(m_slider->slider()->hasFocus());
     QCOMPARE(m_slider->getLogicValue(), -12.5);
+}
+
+void TestSliders::typingReportsOnceAtItsEnd()
+{
+    QTest::keyClicks(openEditor(), "105");
+    QCOMPARE(m_values->size(), 2); // 1 and 10; the range ends at 100
+    QCOMPARE(m_reports->size(), 0);
+    QTest::keyClick(bubble()->findChild<QLineEdit *>(), Qt::Key_Return);
+    QCOMPARE(m_reports->size(), 1);
+
+    QTest::keyClicks(openEditor(), "25");
+    m_other->slider()->setFocus();
+    QCOMPARE(m_slider->getLogicValue(), 25.0);
+    QCOMPARE(m_reports->size(), 2);
+    openEditor();
+    m_other->slider()->setFocus();
+    QCOMPARE(m_reports->size(), 2);
 }
 
 void TestSliders::numbersFollowTheLanguage()

@@ -18,6 +18,7 @@ private slots:
     void loupe();
     void rotation();
     void sharpPicturesOfOldCorrectionsAreGivenUp();
+    void sharpPicturesOutliveWhatNobodySees();
     void displayProfile();
     void rawOriginals();
     void moduleChoicePassesThrough();
@@ -138,6 +139,18 @@ void TestPreviews::sharpPicturesOfOldCorrectionsAreGivenUp()
     QVERIFY(!opened.nextResult().pixmap.isNull());
     QVERIFY(opened.settle());
     QCOMPARE(regions.count(), 0);
+}
+
+void TestPreviews::sharpPicturesOutliveWhatNobodySees()
+{
+    Opened opened(1, {4000, 3000});
+    CProcessEngine &engine = opened.engine;
+    QSignalSpy regions(&engine, &CProcessEngine::hiResResultImageProcessed);
+    engine.processHiResImage(false, "view", {0, 0, 4000, 3000});
+    engine.deserialize(engine.serialize(), false, {});
+    engine.storeCropRect({0.1, 0.1, 0.5, 0.5}); // cropping is off
+    QVERIFY(opened.settle());
+    QCOMPARE(regions.count(), 1);
 }
 
 void TestPreviews::displayProfile()

@@ -172,6 +172,14 @@ void TestProcessEngine::fastChangesAreRenderedAtOnce()
     QTest::qWait(300);
     QVERIFY(opened.settle());
     QCOMPARE(results.count(), 1);
+
+    // Values that were just written in the ordinary way are no news, but nobody has seen them yet.
+    for (const double intensity : {0.2, 0.1}) {
+        QVERIFY(opened.settle());
+        QVERIFY(opened.engine.changeCEPropertyFloat(CeKeys::DistortionIntensity, intensity));
+        QVERIFY(!opened.engine.addCEDictionaryParametersFast({{"DistortionIntensity", intensity}}));
+        QVERIFY(opened.engine.isProcessingActive());
+    }
 }
 
 TEST_CLASS(TestProcessEngine)

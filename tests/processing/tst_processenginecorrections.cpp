@@ -12,11 +12,16 @@ class TestProcessEngineCorrections : public QObject
 private slots:
     void stateComesBack();
     void damagedStatesChangeNothing();
+    void whatIsTakenOverIsShown();
     void changesAreKnown();
+    void baselineEndsWithTheFirstSave();
     void parametersDontTurnThePicture();
-    void cropOfPortrait();
+    void cropTurnsWithThePicture_data();
+    void cropTurnsWithThePicture();
     void cropAsShown();
     void perspectivePoints();
+    void pointsOfAToolJustChosen_data();
+    void pointsOfAToolJustChosen();
     void pointsStayInThePicture();
     void automaticValues();
     void warpGrid();
@@ -57,6 +62,25 @@ void TestProcessEngineCorrections::damagedStatesChangeNothing()
     }
 }
 
+// Also when nobody asks for a rendering.
+void TestProcessEngineCorrections::whatIsTakenOverIsShown()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    engine.addCEDictionaryParametersFast({{"KeystoningActive", true}, {"KeystoningUpDown", 40}});
+    const QImage shown = opened.nextResult().pixmap.toImage();
+    const QByteArray state = engine.serialize();
+    engine.addCEDictionaryParametersFast({{"KeystoningUpDown", 70}});
+    QVERIFY(opened.nextResult().pixmap.toImage() != shown);
+    QVERIFY(opened.settle());
+
+    engine.deserialize(state, false, {});
+    QCOMPARE(opened.nextResult().pixmap.toImage(), shown);
+    QVERIFY(opened.settle());
+    engine.deserialize(state, false, {});
+    QVERIFY(!engine.isProcessingActive());
+}
+
 void TestProcessEngineCorrections::changesAreKnown()
 {
     Opened opened(8);
@@ -91,6 +115,24 @@ void TestProcessEngineCorrections::changesAreKnown()
     QVERIFY(!engine.differsFromBaseline(false));
 }
 
+void TestProcessEngineCorrections::baselineEndsWithTheFirstSave()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    const Juv::Dictionary automatic{{"DistortionType", "Auto"}, {"DistortionIntensity", 1}};
+    engine.addBaselineParameters(automatic);
+    engine.addCEDictionaryParameters(automatic);
+    engine.changePropertyBool(CeKeys::DistortionActive, true);
+    QVERIFY(!engine.isPictureChanged());
+
+    engine.changePropertyBool(CeKeys::DistortionActive, false);
+    QVERIFY(engine.isPictureChanged());
+    engine.setCurrentDictionaryAsSaveDictionary();
+    QVERIFY(!engine.isPictureChanged());
+    engine.changePropertyBool(CeKeys::DistortionActive, true);
+    QVERIFY(engine.isPictureChanged());
+}
+
 void TestProcessEngineCorrections::parametersDontTurnThePicture()
 {
     Opened opened(6);
@@ -108,22 +150,31 @@ void TestProcessEngineCorrections::parametersDontTurnThePicture()
     QVERIFY(isUpright());
 }
 
-void TestProcessEngineCorrections::cropOfPortrait()
+void TestProcessEngineCorrections::cropTurnsWithThePicture_data()
 {
-    Opened opened(6);
+    QTest::addColumn<int>("orientation");
+    for (int orientation = 1; orientation <= 8; ++orientation)
+        QTest::addRow("%d", orientation) << orientation;
+}
+
+void TestProcessEngineCorrections::cropTurnsWithThePicture()
+{
+    QFETCH(int, orientation);
+    Opened opened(orientation);
     CProcessEngine &engine = opened.engine;
     const QRectF rect(0.1, 0.2, 0.3, 0.4);
     engine.storeCropRect(rect);
-    QCOMPARE(CeUtils::juvCropToQRectF(engine.getCEParameter(CeKeys::CropRect).AsValueArray(), 6),
-             QRectF(0.2, 0.6, 0.4, 0.3));
     QCOMPARE(engine.currentCropRect(), rect);
+    QVERIFY(engine.getActualCropRect().isEmpty());
 
+    const QSizeF whole = engine.getSizeOfProcessedInitialImage();
     engine.addCEDictionaryParametersFast({{"CropActive", true}, {"CropAuto", false}});
     QCOMPARE(engine.getActualCropRect(), rect);
     const QImage shown = opened.nextResult().pixmap.toImage();
-    QCOMPARE(engine.getSizeOfProcessedResultImage(), QSize(240, 480)); // of 800 by 1200
-    // The upright picture's top left corner is the stored one's bottom left.
-    QVERIFY(isNear(Opened::placeOf(shown, {0.5, 0.5}), {0.4, 1 - 0.25}));
+    QCOMPARE(engine.getSizeOfProcessedResultImage(),
+             QSizeF(0.3 * whole.width(), 0.4 * whole.height()).toSize());
+    const QPointF centre = engine.currentImageOrientation().mapNormalizedPoint(rect.center());
+    QVERIFY(isNear(Opened::placeOf(shown, {0.5, 0.5}), centre));
 }
 
 void TestProcessEngineCorrections::cropAsShown()
@@ -189,6 +240,39 @@ void TestProcessEngineCorrections::perspectivePoints()
     QVERIFY(engine.setNormalizedKeystoningPointsOnOriginalImage(
         CeUtils::arrayToKeystoingPoints(defaults.fourPoints)));
     QVERIFY(!engine.getCEParameter(CeKeys::KeystoningPoints).IsValid());
+}
+
+void TestProcessEngineCorrections::pointsOfAToolJustChosen_data()
+{
+    QTest::addColumn<int>("orientation");
+    QTest::newRow("landscape") << 1;
+    QTest::newRow("portrait") << 6;
+}
+
+// They change nothing, but the tool waits for the signal before it shows them.
+void TestProcessEngineCorrections::pointsOfAToolJustChosen()
+{
+    QFETCH(int, orientation);
+    Opened opened(orientation);
+    CProcessEngine &engine = opened.engine;
+    const QSize size = engine.getSizeOfProcessedResultImage();
+    QSignalSpy geometry(&engine, &CProcessEngine::transformOutParamsChanged);
+    QVERIFY(geometry.wait()); // of the opened picture
+    geometry.clear();
+
+    const QList<QPointF> points =
+        CeUtils::arrayToKeystoingPoints(CeUtils::defaultKeystoningPoints().fourPoints);
+    // The left line, from above, as the user sees it
+    const ImageOrientation turn = engine.currentImageOrientation();
+    QCOMPARE(turn.mapToTarget(points[0]), QPointF(0.25, 0.25));
+    QCOMPARE(turn.mapToTarget(points[1]), QPointF(0.25, 0.75));
+    engine.addCEDictionaryParameters(
+        {{"KeystoningActive", true},
+         {"KeystoningMode", "Parallel"},
+         {"KeystoningPoints", CeUtils::defaultKeystoningPoints().fourPoints}});
+    QVERIFY(geometry.wait());
+    QCOMPARE(engine.getSizeOfProcessedResultImage(), size);
+    QVERIFY(!engine.isPictureChanged());
 }
 
 void TestProcessEngineCorrections::pointsStayInThePicture()

@@ -186,6 +186,8 @@ void TestSaving::externalSaver()
     QCOMPARE(command.outputFileName, file);
     QVERIFY(command.tiffCompression && !command.tiff8Bit);
     QCOMPARE(command.dictionary.GetValueForKey("OutputICCProfile"), Juv::Value("Original"));
+    // Without it the other process would turn the picture as the camera says.
+    QCOMPARE(command.dictionary.GetValueForKey("OutputOrientation"), Juv::Value("None"));
     QVERIFY(!QFile::exists(file));
 
     emit saver.processingFailed(opened.path);
