@@ -100,9 +100,9 @@ int main(int argc, char *argv[])
     if (commandLine.options.value("terminate-app") == "true")
         return kTerminateAsked;
     const QString preferences =
-        commandLine.options.value(CSettings::preferencesFilePathCommandLineOption(),
-                                  CStorageLocation::getDefaultPreferencesFilePath());
-    CStorageLocation::initializeFromPreferencesFile(preferences);
+        commandLine.options.value(CSettings::preferencesFilePathCommandLineOption());
+    CStorageLocation::initializeFromPreferencesFile(
+        preferences.isEmpty() ? CStorageLocation::getDefaultPreferencesFilePath() : preferences);
     initLogger("ortv5", LoggerType::File);
     setUpAppearance(application);
     const int result = run(commandLine);

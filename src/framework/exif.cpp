@@ -62,6 +62,12 @@ std::string TextOf(const Exiv2::ExifData &exif, const std::string &key)
     return text;
 }
 
+Exiv2::Image::AutoPtr OpenWithExiv2(const std::string &path)
+{
+    InitializeExiv2();
+    return Exiv2::ImageFactory::open(std::filesystem::absolute(path).string());
+}
+
 MetadataTags ReadTags(Exiv2::Image &file)
 {
     MetadataTags tags;
@@ -73,6 +79,10 @@ MetadataTags ReadTags(Exiv2::Image &file)
     tags.exif = file.exifData();
     tags.iptc = file.iptcData();
     tags.xmp = file.xmpData();
+    if (tags.xmp.empty() && !file.xmpPacket().empty()) { // kept as it is, when not understood
+        tags.xmp.setPacket(file.xmpPacket());
+        tags.xmp.usePacket(true);
+    }
     return tags;
 }
 
@@ -83,11 +93,11 @@ try {
         path = std::filesystem::path(picturePath).replace_extension(".xmp").string();
     if (!std::filesystem::exists(path))
         return;
-    InitializeExiv2();
-    const auto sidecar = Exiv2::ImageFactory::open(path);
+    const auto sidecar = OpenWithExiv2(path);
     const MetadataTags added = ReadTags(*sidecar);
     for (const Exiv2::Xmpdatum &entry : added.xmp)
         tags.xmp[entry.key()] = entry.value();
+    tags.xmp.usePacket(tags.xmp.usePacket() && tags.xmp.empty());
     const auto orientation = added.xmp.findKey(Exiv2::XmpKey("Xmp.tiff.Orientation"));
     // A JPEG or TIFF may have been saved upright since.
     const bool isCurrent = isRaw || std::filesystem::last_write_time(path) >=

@@ -40,9 +40,8 @@ File openForReading(const std::string &path)
 /// Nothing when Exiv2 doesn't know such files; a decoder may still do.
 MetadataTags tagsOf(const std::string &path)
 {
-    InitializeExiv2();
     try {
-        return ReadTags(*Exiv2::ImageFactory::open(path));
+        return ReadTags(*OpenWithExiv2(path));
     } catch (const std::exception &) {
         return {};
     }
@@ -103,7 +102,7 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
 
 std::vector<uint8_t> previewBytes(const std::string &path)
 try {
-    const auto file = Exiv2::ImageFactory::open(path);
+    const auto file = OpenWithExiv2(path);
     file->readMetadata();
     const Exiv2::PreviewManager previews(*file);
     const Exiv2::PreviewProperties *best = nullptr;

@@ -105,12 +105,12 @@ JpegSegment exifSegment(Exiv2::ExifData exif)
 JpegSegment xmpSegment(Exiv2::XmpData xmp)
 {
     for (;;) {
-        std::string packet;
-        if (Exiv2::XmpParser::encode(packet, xmp) != 0)
+        std::string packet = xmp.xmpPacket();
+        if (!xmp.usePacket() && Exiv2::XmpParser::encode(packet, xmp) != 0)
             return {};
         JpegSegment whole =
             segment(1, "http://ns.adobe.com/xap/1.0/\0"sv, packet.data(), packet.size());
-        if (whole.bytes.size() <= JpegSegment::kMaximumBytes)
+        if (whole.bytes.size() <= JpegSegment::kMaximumBytes || xmp.empty())
             return whole;
         const auto largest =
             std::max_element(xmp.begin(), xmp.end(), [](const auto &a, const auto &b) {
@@ -125,7 +125,7 @@ JpegSegment xmpSegment(Exiv2::XmpData xmp)
 std::vector<JpegSegment> segmentsOf(const MetadataTags &tags)
 {
     std::vector<JpegSegment> segments{exifSegment(tags.exif)};
-    if (!tags.xmp.empty())
+    if (!tags.xmp.empty() || tags.xmp.usePacket())
         segments.push_back(xmpSegment(tags.xmp));
     if (!tags.iptc.empty()) {
         const Exiv2::DataBuf block = Exiv2::Photoshop::setIptcIrb(nullptr, 0, tags.iptc);

@@ -29,6 +29,9 @@ struct MetadataAccess
 /// Makes Exiv2 fit for several threads. Comes before every other use of it.
 void InitializeExiv2();
 
+/// Throws when it doesn't know such files. Left to itself, it takes some relative paths for the
+/// standard input or for addresses.
+Exiv2::Image::AutoPtr OpenWithExiv2(const std::string &path);
 /// What an opened file tells. Parts that can't be read are missing.
 MetadataTags ReadTags(Exiv2::Image &file);
 /// Adds what an XMP file beside the picture says.

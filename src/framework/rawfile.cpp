@@ -21,11 +21,46 @@ int onProgress(void *job, LibRaw_progress stage, int, int)
 }
 
 /// Otherwise LibRaw prints, and goes on with a picture that is black from there.
-void onDataError(void *isCutOff, const char *, int offset)
+void onDataError(void *isDamaged, const char *, int)
 {
-    if (offset < 0)
-        *static_cast<bool *>(isCutOff) = true;
+    *static_cast<bool *>(isDamaged) = true;
 }
+
+/// Ends decoders that nobody waits for, or that read on and on behind the end of a cut file.
+class RawStream : public LibRaw_bigfile_datastream
+{
+public:
+    RawStream(const std::string &path, const ImageJob &job)
+        : LibRaw_bigfile_datastream(path.c_str()), m_job(job)
+    {
+    }
+
+    int read(void *buffer, size_t size, size_t count) override
+    {
+        const int done = LibRaw_bigfile_datastream::read(buffer, size, count);
+        watch(size_t(done) == count);
+        return done;
+    }
+    int get_char() override
+    {
+        const int character = LibRaw_bigfile_datastream::get_char();
+        watch(character != EOF);
+        return character;
+    }
+
+private:
+    void watch(bool isInside)
+    {
+        constexpr int kToleratedBehindTheEnd = 100'000; // good files stay far below
+        if (!isInside && ++m_behindTheEnd > kToleratedBehindTheEnd)
+            throw LIBRAW_EXCEPTION_IO_EOF;
+        if (m_job.IsCancelled())
+            throw LIBRAW_EXCEPTION_CANCELLED_BY_CALLBACK;
+    }
+
+    const ImageJob &m_job;
+    int m_behindTheEnd = 0;
+};
 
 void check(int result)
 {
@@ -91,11 +126,12 @@ std::shared_ptr<PixelData> copyPixels(LibRaw &raw)
 
 DecodedPicture DecodeRaw(const std::string &path, const DecodingRequest &request, ImageJob &job)
 {
+    RawStream stream(path, job);
     const auto raw = std::make_unique<LibRaw>(); // too large for the stack
-    bool isCutOff = false;
+    bool isDamaged = false;
     raw->set_progress_handler(onProgress, &job);
-    raw->set_dataerror_handler(onDataError, &isCutOff);
-    check(raw->open_file(path.c_str()));
+    raw->set_dataerror_handler(onDataError, &isDamaged);
+    check(raw->open_datastream(&stream));
     DecodedPicture picture;
     picture.orientation = exifOrientation(raw->imgdata.sizes.flip);
 
@@ -108,9 +144,10 @@ DecodedPicture DecodeRaw(const std::string &path, const DecodingRequest &request
 
     setUp(raw->imgdata.params, request.Halvings(picture.size, 1) > 0);
     raw->recycle(); // asking for the size ended the first turn
-    check(raw->open_file(path.c_str()));
+    stream.seek(0, SEEK_SET);
+    check(raw->open_datastream(&stream));
     check(raw->unpack());
-    if (isCutOff)
+    if (isDamaged)
         throw ImageError(ImageStatusCode::Damaged);
     check(raw->dcraw_process());
     picture.pixels = copyPixels(*raw);

@@ -23,6 +23,8 @@ public:
 
 private:
     void CopyOverTarget();
+    /// Gives the complete picture a name by which its owner finds it, and answers the path.
+    std::string KeepCopy();
 
     std::string m_target;
     std::string m_path;

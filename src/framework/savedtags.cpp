@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <regex>
 
 namespace Juv {
 
@@ -37,7 +38,7 @@ bool isPreview(const std::string &name)
 bool isKept(const Exiv2::Exifdatum &entry)
 {
     const std::string group = entry.groupName();
-    if (isPreview(group) || isPreview(entry.tagName()))
+    if (entry.count() == 0 || isPreview(group) || isPreview(entry.tagName()))
         return false;
     if (group == "Image") {
         return std::none_of(std::begin(kStructure), std::end(kStructure), [&](const auto &range) {
@@ -83,9 +84,21 @@ void updateExif(Exiv2::ExifData &exif, const SavedPicture &picture)
     }
 }
 
+/// A packet that nobody could read must still not turn the saved picture.
+std::string upright(const std::string &packet)
+{
+    static const std::regex s_orientation("(tiff:Orientation(>|\\s*=\\s*[\"']))[2-8]");
+    return std::regex_replace(packet, s_orientation, "$011");
+}
+
 /// Changes what the source had and adds nothing.
 void updateXmp(Exiv2::XmpData &xmp, const SavedPicture &picture)
 {
+    if (xmp.usePacket()) {
+        xmp.setPacket(upright(xmp.xmpPacket()));
+        xmp.usePacket(true); // which a new one forgets
+        return;
+    }
     for (auto entry = xmp.begin(); entry != xmp.end();)
         entry = entry->tagName().starts_with("Thumbnails") ? xmp.erase(entry) : entry + 1;
     const std::string width = std::to_string(picture.size.width);

@@ -322,6 +322,11 @@ public:
         check(TIFFWriteEncodedStrip(m_tiff, index, samples, bytes) >= 0);
     }
 
+    /// Exiv2 writes no XMP that it doesn't understand.
+    void setXmp(const std::string &packet)
+    {
+        set(TIFFTAG_XMLPACKET, uint32_t(packet.size()), packet.data());
+    }
     void close()
     {
         check(TIFFFlush(m_tiff));
@@ -359,10 +364,19 @@ private:
 
 void addTags(const std::string &path, const MetadataTags &tags)
 {
-    const auto file = Exiv2::ImageFactory::open(path);
+    const auto file = OpenWithExiv2(path);
     file->readMetadata();
-    for (const Exiv2::Exifdatum &entry : tags.exif)
-        file->exifData()[entry.key()] = entry.value();
+    // By number: some tags of makers share their names.
+    const auto isSame = [](const Exiv2::Exifdatum &a, const Exiv2::Exifdatum &b) {
+        return a.tag() == b.tag() && a.groupName() == b.groupName();
+    };
+    Exiv2::ExifData all = tags.exif;
+    for (const Exiv2::Exifdatum &entry : file->exifData()) {
+        if (std::none_of(tags.exif.begin(), tags.exif.end(),
+                         [&](const auto &other) { return isSame(entry, other); }))
+            all.add(entry);
+    }
+    file->setExifData(all);
     file->setIptcData(tags.iptc);
     file->setXmpData(tags.xmp);
     file->writeMetadata();
@@ -423,6 +437,8 @@ void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOpti
 
     TiffOutput output(path, "r+m");
     output.setSize({pixels.Width(), pixels.Height()});
+    if (tags.xmp.usePacket())
+        output.setXmp(tags.xmp.xmpPacket());
     const size_t bytesPerLine = size_t(pixels.Width()) * 3 * (isDeep ? 2 : 1);
     std::vector<uint8_t> strip(bytesPerLine * kRowsPerStrip);
     for (int y = 0; y < pixels.Height(); y += kRowsPerStrip) {

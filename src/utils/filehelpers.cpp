@@ -57,13 +57,10 @@ QString normalizedFilePath(const QString &path)
     if (path.isEmpty())
         return {};
     const QFileInfo file(path);
-    if (const QString canonical = file.canonicalFilePath(); !canonical.isEmpty())
-        return canonical;
-    // Files that are gone, or not there yet, still have the key they have when they are.
-    const QString folder = file.absolutePath();
-    if (folder == path)
-        return path;
-    return QDir::cleanPath(normalizedFilePath(folder) + '/' + file.fileName());
+    if (file.isDir())
+        return file.canonicalFilePath();
+    // Only the folder counts: files keep their key when they go, and links when their target does.
+    return QDir::cleanPath(normalizedFilePath(file.absolutePath()) + '/' + file.fileName());
 }
 
 bool isEqualFileOrDirNames(const QFileInfo &first, const QFileInfo &second,
@@ -81,13 +78,13 @@ bool isNameInFolder(const QString &name)
 bool validateFileName(const QString &name, bool isPath)
 {
     constexpr int kLongestPath = 32766;
-    constexpr int kLongestPart = 260;
+    constexpr int kLongestPart = 255; // in bytes, as file systems count
     const QString text = QDir::cleanPath(name);
     if (text.isEmpty() || text.size() > kLongestPath || text.contains(".."))
         return false;
     const QStringList parts = text.split('/');
     if (std::any_of(parts.begin(), parts.end(),
-                    [](const QString &part) { return part.size() > kLongestPart; }))
+                    [](const QString &part) { return part.toUtf8().size() > kLongestPart; }))
         return false;
     static const QRegularExpression s_forbiddenInPath("[<>\"|?*]");
     static const QRegularExpression s_forbiddenInName("[<>\"|?*:/\\\\]");
@@ -96,10 +93,14 @@ bool validateFileName(const QString &name, bool isPath)
 
 ErrorCodes moveFileToTrash(const QString &filePath)
 {
-    // Without this folder Qt would move the file into the working directory.
-    const QString home = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
-    const bool moved = QDir().mkpath(home) && QFile::moveToTrash(filePath);
-    return moved ? ErrorCodes::NoError : ErrorCodes::Failed;
+    // When Qt can't make this folder, it moves the file into the working directory.
+    const QString trash =
+        QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/Trash";
+    for (const char *part : {"/files", "/info"}) {
+        if (!QDir().mkpath(trash + part) || !QFileInfo(trash + part).isWritable())
+            return ErrorCodes::Failed;
+    }
+    return QFile::moveToTrash(filePath) ? ErrorCodes::NoError : ErrorCodes::Failed;
 }
 
 bool renameFile(const QString &oldPath, const QString &newPath)

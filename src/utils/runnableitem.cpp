@@ -15,36 +15,9 @@ bool CRunnableItem::stopRequired() const
            QCoreApplication::closingDown();
 }
 
-void CRunnableItem::waitStartBlocking() const
-{
-    waitBlocking([this] { return isStarted(); });
-}
-
 void CRunnableItem::waitFinishBlocking() const
 {
     waitBlocking([this] { return isFinished(); });
-}
-
-void CRunnableItem::waitExecuteBlocking() const
-{
-    waitStartBlocking();
-    waitFinishBlocking();
-}
-
-void CRunnableItem::waitStartNonBlocking(bool excludeUserInput) const
-{
-    waitNonBlocking([this] { return isStarted(); }, excludeUserInput);
-}
-
-void CRunnableItem::waitFinishNonBlocking(bool excludeUserInput) const
-{
-    waitNonBlocking([this] { return isFinished(); }, excludeUserInput);
-}
-
-void CRunnableItem::waitExecuteNonBlocking(bool excludeUserInput) const
-{
-    waitStartNonBlocking(excludeUserInput);
-    waitFinishNonBlocking(excludeUserInput);
 }
 
 // Held open by every thread inside the item. Closing it waits for them and turns later ones away.

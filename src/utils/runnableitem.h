@@ -18,13 +18,7 @@ public:
     bool isStarted() const { return entriesCounter() > 0; }
     bool isFinished() const { return entriesCounter() == 0; }
 
-    void waitStartBlocking() const;
     void waitFinishBlocking() const;
-    void waitExecuteBlocking() const;
-    // These process events, all or all but the user's input.
-    void waitStartNonBlocking(bool excludeUserInput) const;
-    void waitFinishNonBlocking(bool excludeUserInput) const;
-    void waitExecuteNonBlocking(bool excludeUserInput) const;
 
 protected:
     void enterExcecutableSection() { ++m_entries; }

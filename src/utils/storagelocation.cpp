@@ -295,7 +295,8 @@ const QString &CStorageLocation::defectsPackPath()
 
 QString CStorageLocation::getSamplePicturesLocation()
 {
-    return besideProgram("Juv Orthane 5 Samples") + '/';
+    const QString folder = besideProgram("Juv Orthane 5 Samples");
+    return QDir(folder).exists() ? folder + '/' : QString();
 }
 
 QDir CStorageLocation::getTimeMachineImagesDir()

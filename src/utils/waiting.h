@@ -9,7 +9,7 @@ using ICustomWaitPredicate = std::function<bool()>;
 
 /// Waits without processing events, for threads without a user interface.
 void waitBlocking(const ICustomWaitPredicate &predicate);
-/// Processes events while it waits. Excluded input is dropped, not kept for later.
+/// Processes events while it waits. Excluded clicks and keys come when the wait is over.
 void waitNonBlocking(const ICustomWaitPredicate &predicate, bool excludeUserInput);
 
 void waitBlockingAtomicIntValue(const QAtomicInt &atomic, int value);

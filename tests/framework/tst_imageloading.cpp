@@ -2,6 +2,7 @@
 #include "testpictures.h"
 
 #include <QDir>
+#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -30,6 +31,7 @@ private slots:
     void greyProfiles();
     void bigTiff();
     void rawFiles();
+    void damagedRawFileEndsSoon();
     void unknownCamera();
     void orientations_data();
     void orientations();
@@ -425,6 +427,22 @@ void TestImageLoading::rawFiles()
         LoadFullImage(path("raw.dng"), {{kImageLoadOptionLongerSide, 80}}, nullptr);
     QCOMPARE(reduced->Size(), (Size{80, 60}));
     QCOMPARE(reduced->GetMetadata()->GetRGBImageSize(), size);
+}
+
+// It sends the decoder behind its end, to a list that would have four thousand million entries.
+void TestImageLoading::damagedRawFileEndsSoon()
+{
+    QByteArray bytes("IIII\0waR\x0c\0\0\0" // where the first list begins
+                     "\1\0\0\0\0\0\0\0"    // it has one entry
+                     "\x10\1\0\0\3\0\0\0\xe3\5\0\0\xb5\xbd\xd0\x0e",
+                     36);
+    bytes.append(200 - bytes.size(), 0);
+    TestPictures::write(m_folder.filePath("cut.iiq"), bytes);
+    QElapsedTimer clock;
+    clock.start();
+    ImageStatus status;
+    QVERIFY(!LoadInfoImage(path("cut.iiq"), {}, &status));
+    QVERIFY(!clock.hasExpired(10'000));
 }
 
 void TestImageLoading::unknownCamera()

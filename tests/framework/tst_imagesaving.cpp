@@ -1,6 +1,7 @@
 #include "support/testsuite.h"
 #include "testpictures.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QTemporaryDir>
@@ -12,6 +13,7 @@
 #include <cstring>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
 using namespace Juv;
@@ -24,6 +26,8 @@ private slots:
     void init();
     void everythingSurvives_data();
     void everythingSurvives();
+    void oddTagsSurvive_data();
+    void oddTagsSurvive();
     void rawTagsAreLeftOut();
     void previewsShowWhatWasSaved();
     void options();
@@ -33,6 +37,7 @@ private slots:
     void readOnlyFolder();
     void filesOfOthers();
     void linksStayLinks();
+    void whatBelongsToTheFileStays();
     void otherFormatsAreRefused();
 
 private:
@@ -149,6 +154,50 @@ void TestImageSaving::everythingSurvives()
     QCOMPARE(TestPictures::readTag(file(saved), "Exif.Photo.PixelXDimension"), QByteArray("240"));
     QCOMPARE(QDir(m_folder->path()).entryList(QDir::Files | QDir::Hidden).size(),
              source == saved ? 1 : 2);
+}
+
+void TestImageSaving::oddTagsSurvive_data()
+{
+    QTest::addColumn<QString>("saved");
+    QTest::newRow("JPEG") << "b.jpg";
+    QTest::newRow("TIFF") << "b.tif";
+}
+
+void TestImageSaving::oddTagsSurvive()
+{
+    QFETCH(QString, saved);
+    QVERIFY(save("a.jpg"));
+    const auto camera = Exiv2::ImageFactory::open(file("a.jpg").toStdString());
+    camera->readMetadata();
+    camera->exifData()["Exif.Image.Make"] = "NIKON";
+    const Exiv2::ExifKey secondSaturation(170, "Nikon3"); // 148 has the same name
+    const Exiv2::AsciiValue vivid("VIVID");
+    camera->exifData().add(secondSaturation, &vivid);
+    const Exiv2::AsciiValue nothing;
+    camera->exifData().add(Exiv2::ExifKey("Exif.Photo.SubSecTime"), &nothing);
+    camera->xmpData()["Xmp.dc.source"] = "Graz _mdash;";
+    camera->xmpData()["Xmp.tiff.Orientation"] = "6";
+    camera->writeMetadata();
+    QByteArray source = TestPictures::read(file("a.jpg"));
+    source.replace("Graz _mdash;", "Graz &mdash;"); // XML knows no such character
+    TestPictures::write(file("a.jpg"), source);
+
+    const ImagePtr loaded = LoadFullImage(file("a.jpg").toStdString(), {}, nullptr);
+    ImageStatus status;
+    QVERIFY2(
+        loaded->SaveDeduceFormat(file(saved).toStdString(), {}, loaded->GetMetadata(), &status),
+        status.message.c_str());
+    const auto written = Exiv2::ImageFactory::open(file(saved).toStdString());
+    written->readMetadata();
+    const Exiv2::ExifData &exif = written->exifData();
+    const auto kept = std::find_if(exif.begin(), exif.end(), [](const Exiv2::Exifdatum &entry) {
+        return entry.groupName() == "Nikon3" && entry.tag() == 170;
+    });
+    QVERIFY(kept != exif.end());
+    QCOMPARE(kept->toString(), std::string("VIVID"));
+    const QByteArray bytes = TestPictures::read(file(saved));
+    QVERIFY(bytes.contains("Graz &mdash;"));
+    QVERIFY(bytes.contains("tiff:Orientation=\"1\""));
 }
 
 void TestImageSaving::rawTagsAreLeftOut()
@@ -302,6 +351,28 @@ void TestImageSaving::linksStayLinks()
     QVERIFY(save("link.jpg", {{kImageSaveOptionJPEGQuality, 20}}));
     QVERIFY(QFileInfo(file("link.jpg")).isSymLink());
     QCOMPARE(TestPictures::read(file("real.jpg")), TestPictures::read(file("link.jpg")));
+}
+
+void TestImageSaving::whatBelongsToTheFileStays()
+{
+    const auto touch = [this](const QString &name, const QDateTime &time) {
+        QFile part(file(name));
+        return part.open(QIODevice::WriteOnly) &&
+               part.setFileTime(time, QFileDevice::FileModificationTime);
+    };
+    QVERIFY(touch(".juv-1.part", QDateTime::currentDateTime().addDays(-2)));
+    QVERIFY(touch(".juv-2.part", QDateTime::currentDateTime()));
+    QVERIFY(save("tagged.jpg"));
+    const QByteArray path = file("tagged.jpg").toLocal8Bit();
+    const bool hasTags = setxattr(path, "user.xdg.tags", "holiday", 7, 0) == 0;
+    QVERIFY(save("tagged.jpg", {{kImageSaveOptionJPEGQuality, 20}}));
+    char tags[8] = {};
+    if (hasTags) { // not every disk can keep them
+        QCOMPARE(getxattr(path, "user.xdg.tags", tags, sizeof tags), ssize_t(7));
+        QCOMPARE(tags, "holiday");
+    }
+    QCOMPARE(QDir(m_folder->path()).entryList(QDir::Files | QDir::Hidden),
+             QStringList({".juv-2.part", "tagged.jpg"})); // the other one may still be written
 }
 
 void TestImageSaving::otherFormatsAreRefused()

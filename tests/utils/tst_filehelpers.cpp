@@ -47,6 +47,13 @@ void TestFileHelpers::pathsOfOneFileHaveOneKey()
     QCOMPARE(normalizedFilePath(folder.filePath("link/a.jpg")), key);
     QCOMPARE(normalizedFilePath(folder.filePath("link/gone/b.jpg")),
              normalizedFilePath(folder.filePath("real/gone/b.jpg")));
+
+    const QString linked = folder.filePath("linked.jpg");
+    write(path);
+    QVERIFY(QFile::link(path, linked));
+    const QString linkKey = normalizedFilePath(linked);
+    QVERIFY(QFile::remove(linked));
+    QCOMPARE(normalizedFilePath(linked), linkKey);
 }
 
 void TestFileHelpers::names_data()
@@ -106,6 +113,7 @@ void TestFileHelpers::validNames_data()
     QTest::newRow("ends like a device") << "/a/falcon" << true << true;
     QTest::newRow("star") << "/a/*" << true << false;
     QTest::newRow("long part") << "/a/" + QString(261, 'x') << true << false;
+    QTest::newRow("too many bytes") << QString(90, QChar(0x5bb6)) << false << false;
 }
 
 void TestFileHelpers::validNames()
@@ -156,6 +164,14 @@ void TestFileHelpers::trashGetsTheFile()
     QVERIFY(!QFile::exists(path));
     const QDir trash(qEnvironmentVariable("XDG_DATA_HOME") + "/Trash/files");
     QVERIFY(trash.exists("unwanted.jpg"));
+
+    const QByteArray data = qgetenv("XDG_DATA_HOME");
+    write(path);
+    qputenv("XDG_DATA_HOME", path.toUtf8() + "/nowhere"); // below a file
+    const ErrorCodes withoutTrash = moveFileToTrash(path);
+    qputenv("XDG_DATA_HOME", data);
+    QCOMPARE(withoutTrash, ErrorCodes::Failed);
+    QVERIFY(QFile::exists(path));
 }
 
 void TestFileHelpers::rounding_data()

@@ -66,7 +66,7 @@ void TestRunnableItem::tellsHowItEnded()
     Item endless(untilStopped);
     watch(endless);
     endless.start();
-    endless.waitStartNonBlocking(true);
+    QTRY_VERIFY(endless.isStarted());
     endless.stop();
     endless.waitFinishBlocking();
     QTRY_COMPARE(ends.size(), 2);

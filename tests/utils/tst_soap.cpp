@@ -146,6 +146,8 @@ void TestSoap::everyRequestEndsInOneAnswer_data()
         << "XML parse error";
     QTest::newRow("bottomless") << http("200 OK", deep) << int(Message::Client)
                                 << "XML parse error";
+    QTest::newRow("endless") << http("200 OK", QByteArray("<a/>").repeated(2'000'000))
+                             << int(Message::Client) << "Network transport error (5): ";
     QTest::newRow("silence") << QByteArray() << int(Message::Client)
                              << "Network transport error (5): ";
 }

@@ -7,7 +7,7 @@ namespace JUV_NAMESPACE {
 namespace {
 
 constexpr std::chrono::milliseconds kPatience = std::chrono::seconds(60);
-constexpr qint64 kLargestAnswer = 64 * 1024 * 1024;
+constexpr qint64 kLargestAnswer = 1024 * 1024; // the services answer with a few texts
 
 // These come with a body that may be a message.
 bool hasAnswer(QNetworkReply::NetworkError error)
