@@ -329,49 +329,6 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     </message>
 </context>
 <context>
-    <name>ViewerWindow</name>
-    <message>
-        <source>Hide guides</source>
-        <translation>Hilfslinien ausblenden</translation>
-    </message>
-    <message>
-        <source>Tools</source>
-        <translation>Werkzeuge</translation>
-    </message>
-    <message>
-        <source>Fit</source>
-        <translation>Einpassen</translation>
-    </message>
-    <message>
-        <source>Hand</source>
-        <translation>Hand</translation>
-    </message>
-    <message>
-        <source>Side by side</source>
-        <translation>Nebeneinander</translation>
-    </message>
-    <message>
-        <source>Grid</source>
-        <translation>Raster</translation>
-    </message>
-    <message>
-        <source>Loupe</source>
-        <translation>Lupe</translation>
-    </message>
-    <message>
-        <source>Guides</source>
-        <translation>Hilfslinien</translation>
-    </message>
-    <message>
-        <source>Clear guides</source>
-        <translation>Hilfslinien löschen</translation>
-    </message>
-    <message>
-        <source>The picture can&apos;t be opened.</source>
-        <translation>Das Bild kann nicht geöffnet werden.</translation>
-    </message>
-</context>
-<context>
     <name>aboutDlg</name>
     <message>
         <source>About %1</source>

@@ -329,49 +329,6 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     </message>
 </context>
 <context>
-    <name>ViewerWindow</name>
-    <message>
-        <source>Hide guides</source>
-        <translation>Masquer les repères</translation>
-    </message>
-    <message>
-        <source>Tools</source>
-        <translation>Outils</translation>
-    </message>
-    <message>
-        <source>Fit</source>
-        <translation>Ajuster</translation>
-    </message>
-    <message>
-        <source>Hand</source>
-        <translation>Main</translation>
-    </message>
-    <message>
-        <source>Side by side</source>
-        <translation>Côte à côte</translation>
-    </message>
-    <message>
-        <source>Grid</source>
-        <translation>Grille</translation>
-    </message>
-    <message>
-        <source>Loupe</source>
-        <translation>Loupe</translation>
-    </message>
-    <message>
-        <source>Guides</source>
-        <translation>Repères</translation>
-    </message>
-    <message>
-        <source>Clear guides</source>
-        <translation>Effacer les repères</translation>
-    </message>
-    <message>
-        <source>The picture can&apos;t be opened.</source>
-        <translation>L’image ne peut pas être ouverte.</translation>
-    </message>
-</context>
-<context>
     <name>aboutDlg</name>
     <message>
         <source>About %1</source>

@@ -329,49 +329,6 @@ Do you want to replace it?</source>
     </message>
 </context>
 <context>
-    <name>ViewerWindow</name>
-    <message>
-        <source>Hide guides</source>
-        <translation>ガイドを隠す</translation>
-    </message>
-    <message>
-        <source>Tools</source>
-        <translation>ツール</translation>
-    </message>
-    <message>
-        <source>Fit</source>
-        <translation>全体表示</translation>
-    </message>
-    <message>
-        <source>Hand</source>
-        <translation>手のひら</translation>
-    </message>
-    <message>
-        <source>Side by side</source>
-        <translation>並べて表示</translation>
-    </message>
-    <message>
-        <source>Grid</source>
-        <translation>グリッド</translation>
-    </message>
-    <message>
-        <source>Loupe</source>
-        <translation>ルーペ</translation>
-    </message>
-    <message>
-        <source>Guides</source>
-        <translation>ガイド</translation>
-    </message>
-    <message>
-        <source>Clear guides</source>
-        <translation>ガイドを消去</translation>
-    </message>
-    <message>
-        <source>The picture can&apos;t be opened.</source>
-        <translation>画像を開けません。</translation>
-    </message>
-</context>
-<context>
     <name>aboutDlg</name>
     <message>
         <source>About %1</source>

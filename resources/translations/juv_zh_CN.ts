@@ -329,49 +329,6 @@ Do you want to replace it?</source>
     </message>
 </context>
 <context>
-    <name>ViewerWindow</name>
-    <message>
-        <source>Hide guides</source>
-        <translation>隐藏参考线</translation>
-    </message>
-    <message>
-        <source>Tools</source>
-        <translation>工具</translation>
-    </message>
-    <message>
-        <source>Fit</source>
-        <translation>适合</translation>
-    </message>
-    <message>
-        <source>Hand</source>
-        <translation>抓手</translation>
-    </message>
-    <message>
-        <source>Side by side</source>
-        <translation>并排</translation>
-    </message>
-    <message>
-        <source>Grid</source>
-        <translation>网格</translation>
-    </message>
-    <message>
-        <source>Loupe</source>
-        <translation>放大镜</translation>
-    </message>
-    <message>
-        <source>Guides</source>
-        <translation>参考线</translation>
-    </message>
-    <message>
-        <source>Clear guides</source>
-        <translation>清除参考线</translation>
-    </message>
-    <message>
-        <source>The picture can&apos;t be opened.</source>
-        <translation>无法打开图像。</translation>
-    </message>
-</context>
-<context>
     <name>aboutDlg</name>
     <message>
         <source>About %1</source>

@@ -1,16 +1,18 @@
 #include "bridge/enginedictionary.h"
 #include "bridge/enginestart.h"
 #include "commandline.h"
+#include "corrections/correctionmodulehost.h"
 #include "kit/appearance.h"
 #include "kit/customjuvappstyle.h"
 #include "kit/messagebox.h"
+#include "mainwindow/mainwindow.h"
+#include "mainwindow/picturefiles.h"
 #include "processing/processengine.h"
 #include "utils/languagemanager.h"
 #include "utils/log.h"
 #include "utils/logger.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
-#include "viewerwindow.h"
 
 #include <QApplication>
 #include <QImageReader>
@@ -77,10 +79,11 @@ int run(const CommandLine &commandLine)
     if (!engine.check())
         return kStartFailed;
     CProcessEngine processEngine;
-    ViewerWindow window(processEngine);
+    CCorrectionModuleHost corrections(&processEngine, nullptr);
+    CMainWindow window(processEngine, corrections, ApplicationMode::Standalone);
     window.show();
     if (!commandLine.files.isEmpty())
-        window.openFile(commandLine.files.first());
+        window.files().openFile(commandLine.files.first());
     return QApplication::exec();
 }
 

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "windowcontext.h"
+
+#include <QObject>
+#include <QString>
+
+class CRulerTool;
+class QToolButton;
+
+/// The panels around the picture: the dock with the settings of all corrections, and the strip for
+/// the open tool or the guides.
+class EditorPanels : public QObject
+{
+    Q_OBJECT
+
+public:
+    EditorPanels(const WindowContext &context, CRulerTool *ruler);
+
+    void saveDocksSettings() const;
+    /// They are hidden while the browser is shown.
+    void setEditorDocksVisible(bool visible);
+    void retranslate();
+
+signals:
+    void resetAllRequested();
+
+private:
+    void loadDocksSettings();
+    int availableDockHeight() const;
+    void onShowOrHideDockWidget();
+    void updateDockToggleState();
+
+    void updateToolPane();
+    void onGuideEditToggled(bool on);
+    void clearToolPane();
+
+    const WindowContext m_context;
+    CRulerTool *m_ruler;
+    QToolButton *m_resetAllButton;
+    QString m_activeTool;
+};

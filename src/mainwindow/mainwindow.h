@@ -1,0 +1,83 @@
+#pragma once
+
+#include "editor/mainwindowinterface.h"
+#include "processing/applicationmode.h"
+#include "utils/serialization.h"
+
+#include <QMainWindow>
+
+#include <memory>
+
+class BrowserPage;
+class CCorrectionModuleHost;
+class EditorPanels;
+class IProcessEngine;
+class PictureCommands;
+class PictureFiles;
+class PictureViews;
+class WindowAppearance;
+struct WindowContext;
+
+namespace Ui {
+class MainWindow;
+}
+
+/// The window that people work in: the browser, the opened picture and its corrections.
+///
+/// The form holds all actions and widgets. Each part of the window looks after one topic and knows
+/// no other part; the window connects them, and decides which actions can be used.
+class CMainWindow : public QMainWindow, public IMainWindowInterface, public SerializableUiImpl
+{
+    Q_OBJECT
+    Q_INTERFACES(SerializableUiImpl ISerializableInterface)
+
+public:
+    /// Engine and host outlive the window, which adds the correction modules to the host.
+    CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections, ApplicationMode mode);
+    ~CMainWindow() override;
+
+    PictureFiles &files() { return *m_files; }
+
+    QList<IViewInterface *> imageViews() const override;
+    void setClosingEnabled(bool enabled) override;
+
+    // For undo steps: which view shows the picture.
+    QWidget *formWidget() override { return this; }
+    QString identifier() const override { return QStringLiteral("MainWindow"); }
+    QByteArray serializeExclusive() override;
+    void deserializeExclusive(const QByteArray &data, bool needProcessing,
+                              const QString &actionText) override;
+
+signals:
+    void firstTimeShowed();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+    void changeEvent(QEvent *event) override;
+    void closeEvent(QCloseEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+
+private:
+    void addCorrectionModules();
+    void connectParts();
+    void connectActions();
+    /// Decides for all actions whether they can be used now.
+    void updateActions();
+    void changeCaption();
+
+    const std::unique_ptr<Ui::MainWindow> m_ui;
+    CCorrectionModuleHost &m_corrections;
+    std::unique_ptr<const WindowContext> m_context;
+
+    // Children of the window
+    WindowAppearance *m_appearance;
+    PictureViews *m_views;
+    EditorPanels *m_panels;
+    PictureFiles *m_files;
+    PictureCommands *m_commands;
+    BrowserPage *m_browser;
+
+    bool m_firstShow = true;
+    bool m_closingEnabled = true;
+};

@@ -1,0 +1,181 @@
+#include "pictureviews.h"
+
+#include "corrections/correctionmodulehostinterface.h"
+#include "editor/basegraphicsscene.h"
+#include "editor/handtool.h"
+#include "editor/popuplabel.h"
+#include "editor/rulertool.h"
+#include "editor/undocontroller.h"
+#include "editor/viewsettings.h"
+#include "editor/zoomcontroller.h"
+#include "kit/sizestrings.h"
+#include "processing/iprocessengine.h"
+#include "ui_mainwindow.h"
+#include "utils/settings.h"
+
+using namespace JUV_NAMESPACE;
+
+PictureViews::PictureViews(const WindowContext &context, IMainWindowInterface *owner)
+    : QObject(&context.window),
+      m_context(context),
+      m_beforeScene(new CBaseGraphicsScene(true, &context.engine, this)),
+      m_afterScene(new CBaseGraphicsScene(false, &context.engine, this)),
+      m_mainView(context.ui.graphicsViewSingle),
+      m_ruler(new CRulerTool(this, context.ui.actionGuideVisibility, context.ui.actionClear_Guides,
+                             context.ui.actionGuideEdit)),
+      m_zoomLabel(new CZoomLevelLabel(context.ui.stackedWidget, context.ui.stackedWidget))
+{
+    m_afterScene->addItem(m_ruler);
+    connectViews(owner);
+    connectSceneSizes();
+
+    const Ui::MainWindow &ui = m_context.ui;
+    CZoomController &zoom = CZoomController::instance();
+    connect(ui.actionFitToZoom, &QAction::triggered, &zoom, &CZoomController::onFit);
+    connect(ui.actionOneByOneZoom, &QAction::triggered, &zoom, &CZoomController::onZoomDefault);
+    connect(&zoom, &CZoomController::zoomChanged, this, [this](double percent, bool byUser) {
+        if (byUser && m_context.engine.isPictureLoaded())
+            m_zoomLabel->showZoom(int(percent));
+    });
+    connect(ui.actionView_Double, &QAction::triggered, this, [this](bool on) {
+        setSideBySide(on);
+        CUndoController::instance().createUndoCommand(on ? "Switch to Double view"
+                                                         : "Switch to Single view");
+    });
+    reloadSettings();
+}
+
+PictureViews::~PictureViews() = default;
+
+QList<IViewInterface *> PictureViews::imageViews() const
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    return {ui.graphicsViewSingle, ui.graphicsViewDAfter, ui.graphicsViewDBefore};
+}
+
+bool PictureViews::isSideBySide() const
+{
+    return m_context.ui.actionView_Double->isChecked();
+}
+
+void PictureViews::connectViews(IMainWindowInterface *owner)
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    CZoomController &zoom = CZoomController::instance();
+    CHandTool &hand = CHandTool::instance();
+    zoom.initialize(&m_context.engine, &m_context.window);
+    hand.initialize(&m_context.engine);
+
+    for (CBaseGraphicsView *view :
+         {static_cast<CBaseGraphicsView *>(ui.graphicsViewSingle), ui.graphicsViewDBefore,
+          static_cast<CBaseGraphicsView *>(ui.graphicsViewDAfter)}) {
+        view->setUp(&m_context.engine, owner);
+        hand.setView(view);
+        connect(ui.actionShowGridOverlay, &QAction::toggled, view,
+                &CBaseGraphicsView::showGridOverlay);
+    }
+    zoom.registerView(ui.graphicsViewSingle, CZoomController::MainView);
+    zoom.registerView(ui.graphicsViewDBefore, CZoomController::MainView);
+    zoom.registerView(ui.graphicsViewDAfter, CZoomController::SecondaryView);
+
+    ui.graphicsViewDBefore->setBeforeView(true);
+    ui.graphicsViewDBefore->setCaptionVisible(true);
+    ui.graphicsViewDAfter->setCaptionVisible(true);
+    ui.graphicsViewDBefore->attachScene(m_beforeScene);
+    for (CBeforeAfterView *view : {ui.graphicsViewSingle, ui.graphicsViewDAfter}) {
+        view->attachScene(m_afterScene);
+        view->setUpSwitching(m_beforeScene,
+                             [this] { return m_context.corrections.isCorrectionToolActive(); });
+        connect(view, &CBeforeAfterView::switchedToOtherScene, this,
+                [this] { onSceneSwitched(true); });
+        connect(view, &CBeforeAfterView::switchedToThisScene, this,
+                [this] { onSceneSwitched(false); });
+    }
+}
+
+void PictureViews::connectSceneSizes()
+{
+    connect(&m_context.engine, &IProcessEngine::initialImageSizeChanged, this, [this](QSize size) {
+        m_initialSize = size;
+        updateImageSizeLabels();
+    });
+    connect(m_afterScene, &QGraphicsScene::sceneRectChanged, this, [this](const QRectF &rect) {
+        if (m_context.engine.isPictureLoaded())
+            m_ruler->setSceneRect(rect);
+        updateImageSizeLabels();
+    });
+}
+
+void PictureViews::resetForNewImage()
+{
+    m_initialSize = {};
+    m_showingBefore = false;
+    m_ruler->clearGuides();
+    m_context.ui.actionGuideEdit->setChecked(false);
+    for (IViewInterface *view : imageViews())
+        static_cast<CBaseGraphicsView *>(view)->resetBeforeOpen();
+    m_beforeScene->resetForNewImage();
+    m_afterScene->resetForNewImage();
+    CZoomController::instance().onFit();
+    updateImageSizeLabels();
+}
+
+void PictureViews::showPicture()
+{
+    setSideBySide(isSideBySide());
+}
+
+void PictureViews::onViewSingle()
+{
+    setSideBySide(false);
+}
+
+void PictureViews::onViewDouble()
+{
+    setSideBySide(true);
+}
+
+void PictureViews::setSideBySide(bool on)
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    ui.actionView_Double->setChecked(on);
+    m_mainView = on ? ui.graphicsViewDAfter : ui.graphicsViewSingle;
+    ui.stackedWidget->setCurrentWidget(on ? ui.pageBeforeAfter : ui.pageSingleView);
+    m_ruler->setSplitView(on);
+    if (on)
+        ui.graphicsViewDBefore->updateHiResRegion(true);
+    m_mainView->updateHiResRegion(true);
+    emit sideBySideChanged(on);
+}
+
+void PictureViews::onSceneSwitched(bool toBefore)
+{
+    m_showingBefore = toBefore;
+    m_context.ui.actionCompareBeforeVsAfter->setChecked(toBefore);
+    updateImageSizeLabels();
+}
+
+void PictureViews::updateImageSizeLabels()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    const QSize afterSize = m_afterScene->sceneRect().toRect().size();
+    QString before, after;
+    if (!m_initialSize.isEmpty() && !afterSize.isEmpty()) {
+        before = sizeToString(m_initialSize);
+        after = m_showingBefore ? before : sizeToString(afterSize);
+    }
+    ui.labelDBeforeSize->setText(before);
+    ui.labelDAfterSize->setText(after);
+    ui.labelSingleSize->setText(after);
+}
+
+void PictureViews::reloadSettings()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    const bool showSize = CSettings().value(SettingsKeys::ShowImageSize, true).toBool();
+    for (QWidget *strip : {ui.widgetSingleSize, ui.widgetDBeforeSize, ui.widgetDAfterSize})
+        strip->setVisible(showSize);
+    for (IViewInterface *view : imageViews())
+        static_cast<CBaseGraphicsView *>(view)->reloadGridOverlayParams();
+    updateImageSizeLabels();
+}
