@@ -3,10 +3,9 @@
 #include "kit/drawing.h"
 #include "linepatterns.h"
 #include "utils/log.h"
+#include "viewscale.h"
 
-#include <QGraphicsScene>
 #include <QGraphicsSceneMouseEvent>
-#include <QGraphicsView>
 #include <QKeyEvent>
 #include <QPainter>
 
@@ -82,9 +81,7 @@ void CRulerItem::setInteractive(bool interactive)
 // As wide on the screen at every zoom, or it could hardly be caught in a large picture.
 double CRulerItem::thickness() const
 {
-    const QList<QGraphicsView *> views = scene() ? scene()->views() : QList<QGraphicsView *>();
-    const double zoom = views.isEmpty() ? 1.0 : views.first()->transform().m11();
-    return kGrabPixels / zoom;
+    return kGrabPixels / viewScale(scene());
 }
 
 QRectF CRulerItem::boundingRect() const

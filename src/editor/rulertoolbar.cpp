@@ -1,9 +1,9 @@
 #include "rulertoolbar.h"
 
+#include "controls/colorswatch.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "rulertool.h"
 
-#include <QColorDialog>
 #include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -37,7 +37,7 @@ RulerToolbar::RulerToolbar(CRulerTool *rulerTool, QWidget *parent)
     : QFrame(parent),
       m_rulerTool(rulerTool),
       m_caption(new QLabel),
-      m_color(new QLabel),
+      m_color(new ColorSwatch("colorPicker")),
       m_vertical(
           createDirectionButton("vertical_button", rulerTool->verticalAction(), "ruler_vertical")),
       m_horizontal(createDirectionButton("horizontal_button", rulerTool->horizontalAction(),
@@ -46,9 +46,7 @@ RulerToolbar::RulerToolbar(CRulerTool *rulerTool, QWidget *parent)
       m_reset(createButton("resetButton"))
 {
     setObjectName("rulerToolbar");
-    m_color->setObjectName("colorPicker");
-    m_color->setFixedSize(20, 20);
-    m_color->installEventFilter(this);
+    m_color->setColor(RulerParams::color());
     setSegmentedButtonStyle(*m_vertical, true, false);
     setSegmentedButtonStyle(*m_horizontal, false, true);
 
@@ -67,33 +65,11 @@ RulerToolbar::RulerToolbar(CRulerTool *rulerTool, QWidget *parent)
 
     connect(m_apply, &QPushButton::clicked, rulerTool->applyAction(), &QAction::trigger);
     connect(m_reset, &QPushButton::clicked, rulerTool, &CRulerTool::clearGuides);
-    showColor();
+    connect(m_color, &ColorSwatch::colorChosen, rulerTool, [rulerTool](const QColor &color) {
+        RulerParams::setColor(color);
+        rulerTool->repaintGuides();
+    });
     retranslate();
-}
-
-void RulerToolbar::showColor()
-{
-    QPixmap swatch(18, 18);
-    swatch.fill(RulerParams::color());
-    m_color->setPixmap(swatch);
-}
-
-void RulerToolbar::pickColor()
-{
-    const QColor color = QColorDialog::getColor(RulerParams::color(), this);
-    if (!color.isValid())
-        return;
-    RulerParams::setColor(color);
-    showColor();
-    m_rulerTool->repaintGuides();
-}
-
-bool RulerToolbar::eventFilter(QObject *watched, QEvent *event)
-{
-    if (watched != m_color || event->type() != QEvent::MouseButtonPress)
-        return QFrame::eventFilter(watched, event);
-    pickColor();
-    return true;
 }
 
 void RulerToolbar::changeEvent(QEvent *event)

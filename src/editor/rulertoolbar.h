@@ -4,6 +4,7 @@
 
 class CHiDpiPaletteToolButton;
 class CRulerTool;
+class ColorSwatch;
 class QLabel;
 class QPushButton;
 
@@ -16,17 +17,14 @@ public:
     RulerToolbar(CRulerTool *rulerTool, QWidget *parent = nullptr);
 
 protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
     void changeEvent(QEvent *event) override;
 
 private:
     void retranslate();
-    void showColor();
-    void pickColor();
 
     CRulerTool *m_rulerTool;
     QLabel *m_caption;
-    QLabel *m_color;
+    ColorSwatch *m_color;
     CHiDpiPaletteToolButton *m_vertical;
     CHiDpiPaletteToolButton *m_horizontal;
     QPushButton *m_apply;

@@ -3,13 +3,11 @@
 #include "utils/log.h"
 
 #include <QImage>
-#include <QLineF>
 #include <QPainter>
 #include <QStyle>
 
 #include <array>
 #include <cmath>
-#include <optional>
 
 namespace {
 
@@ -37,8 +35,18 @@ constexpr std::array<CursorPicture, 13> kToolCursors{{
     {"rotation_315", kRotationSize},
 }};
 
-// The part of a segment inside a rectangle: each side moves one end of the range that is left.
-std::optional<QLineF> clipped(const QLineF &line, const QRectF &clip)
+} // namespace
+
+QPixmap toolCursorPixmap(ToolCursorType type)
+{
+    if (!CHECK("toolCursorPixmap", type >= 0 && size_t(type) < kToolCursors.size()))
+        return {};
+    const CursorPicture &picture = kToolCursors[type];
+    return QIcon(QString(":/icons/cursors/cursors_%1.svg").arg(picture.name)).pixmap(picture.size);
+}
+
+// Each side moves one end of the range that is left.
+std::optional<QLineF> clippedLine(const QLineF &line, const QRectF &clip)
 {
     double begin = 0;
     double end = 1;
@@ -57,16 +65,6 @@ std::optional<QLineF> clipped(const QLineF &line, const QRectF &clip)
     return QLineF(line.pointAt(begin), line.pointAt(end));
 }
 
-} // namespace
-
-QPixmap toolCursorPixmap(ToolCursorType type)
-{
-    if (!CHECK("toolCursorPixmap", type >= 0 && size_t(type) < kToolCursors.size()))
-        return {};
-    const CursorPicture &picture = kToolCursors[type];
-    return QIcon(QString(":/icons/cursors/cursors_%1.svg").arg(picture.name)).pixmap(picture.size);
-}
-
 void drawToolLine(const QPointF &from, const QPointF &to, const QPixmap &pixmap, bool stretch,
                   QPainter *painter, const QRectF &clip)
 {
@@ -74,7 +72,7 @@ void drawToolLine(const QPointF &from, const QPointF &to, const QPixmap &pixmap,
         return;
     std::optional<QLineF> line(QLineF(from, to));
     if (!clip.isEmpty())
-        line = clipped(*line, clip);
+        line = clippedLine(*line, clip);
     if (!line)
         return;
 

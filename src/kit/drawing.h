@@ -1,9 +1,12 @@
 #pragma once
 
 #include <QIcon>
+#include <QLineF>
 #include <QList>
 #include <QPointF>
 #include <QRectF>
+
+#include <optional>
 
 class QImage;
 class QPainter;
@@ -31,6 +34,9 @@ QPixmap toolCursorPixmap(ToolCursorType type);
 /// A clip rectangle that isn't empty cuts the line.
 void drawToolLine(const QPointF &from, const QPointF &to, const QPixmap &pixmap, bool stretch,
                   QPainter *painter, const QRectF &clip);
+
+/// The part of a line inside a rectangle.
+std::optional<QLineF> clippedLine(const QLineF &line, const QRectF &clip);
 
 /// Paints an icon centred in a rectangle.
 void paintIcon(QPainter *painter, const QIcon &icon, const QRect &target,

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QWidget>
+
+class LinkPainter;
+class QTextEdit;
+
+/// Tells the user something about the present picture, among the controls of a settings panel.
+///
+/// Below the text it has a link. Hidden at first; pass it to the panel's `setInfoWidget`.
+class CorrectionInfoWidget : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit CorrectionInfoWidget(QWidget *parent);
+
+    void setMessage(const QString &message);
+    /// The icon is one of "ok", "folder", "update" and "download".
+    void setLink(const QString &text, const QString &icon);
+
+signals:
+    void linkActivated();
+
+private:
+    QTextEdit *m_message;
+    LinkPainter *m_link;
+};

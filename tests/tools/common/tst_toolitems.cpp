@@ -1,0 +1,165 @@
+#include "editor/basegraphicsscene.h"
+#include "support/fakeprocessengine.h"
+#include "support/testsuite.h"
+#include "tools/common/correctionitems.h"
+#include "tools/common/edge.h"
+#include "tools/common/pictureborder.h"
+
+#include <QGraphicsView>
+#include <QSignalSpy>
+#include <QTest>
+
+namespace {
+
+const QRectF kPicture(0, 0, 400, 300);
+const CCorrectionItems::Layout kLine{{"Start", "End"}, {{"Line", 0, 1}}, {0, 1}};
+
+QPointF keptOnPicture(QPointF point)
+{
+    return kPicture.contains(point) ? point : closestPointOnRectBorder(kPicture, point);
+}
+
+} // namespace
+
+class TestToolItems : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void border_data();
+    void border();
+    void dragsOfPoints();
+    void dragsOfLines_data();
+    void dragsOfLines();
+    void hiddenInMidDrag();
+    void arrowKeys();
+
+private:
+    void press(QPoint place)
+    {
+        QTest::mousePress(m_view->viewport(), Qt::LeftButton, Qt::NoModifier, place);
+    }
+    void move(QPoint place)
+    {
+        QMouseEvent event(QEvent::MouseMove, place, m_view->viewport()->mapToGlobal(place),
+                          Qt::NoButton, Qt::LeftButton, Qt::NoModifier);
+        QCoreApplication::sendEvent(m_view->viewport(), &event);
+    }
+    void release(QPoint place)
+    {
+        QTest::mouseRelease(m_view->viewport(), Qt::LeftButton, Qt::NoModifier, place);
+    }
+
+    FakeProcessEngine m_engine;
+    std::unique_ptr<CBaseGraphicsScene> m_scene;
+    std::unique_ptr<QGraphicsView> m_view;
+    CCorrectionItems *m_items = nullptr;
+    QList<QPointF> m_start{{100, 100}, {300, 100}};
+};
+
+void TestToolItems::init()
+{
+    m_view.reset();
+    m_scene = std::make_unique<CBaseGraphicsScene>(false, &m_engine, nullptr);
+    m_scene->setSceneRect(kPicture);
+    m_items = new CCorrectionItems(kLine, "Test", keptOnPicture, nullptr);
+    m_scene->addItem(m_items);
+    m_items->setScenePoints(m_start);
+    m_view = std::make_unique<QGraphicsView>(m_scene.get());
+    m_view->setFrameShape(QFrame::NoFrame);
+    m_view->setFixedSize(kPicture.size().toSize());
+    m_view->show();
+    QVERIFY(QTest::qWaitForWindowExposed(m_view.get()));
+}
+
+void TestToolItems::border_data()
+{
+    QTest::addColumn<QPointF>("point");
+    QTest::addColumn<QPointF>("nearest");
+    QTest::addColumn<bool>("inside");
+    QTest::newRow("near the left side") << QPointF(10, 50) << QPointF(0, 50) << true;
+    QTest::newRow("near the lower side") << QPointF(200, 290) << QPointF(200, 300) << true;
+    QTest::newRow("just outside") << QPointF(405, 50) << QPointF(400, 50) << true;
+    QTest::newRow("outside") << QPointF(407, 50) << QPointF(400, 50) << false;
+    QTest::newRow("beyond a corner") << QPointF(-10, -10) << QPointF(0, 0) << false;
+}
+
+void TestToolItems::border()
+{
+    QFETCH(QPointF, point);
+    QTEST(closestPointOnRectBorder(kPicture, point), "nearest");
+    QTEST(isPointInsideRectPolygon(kPicture, point), "inside");
+}
+
+void TestToolItems::dragsOfPoints()
+{
+    QSignalSpy moved(m_items, &CCorrectionItems::moved);
+    press({102, 101});
+    release({102, 101});
+    QCOMPARE(moved.size(), 0);
+
+    press({102, 101});
+    QVERIFY(QApplication::overrideCursor());
+    move({152, 131});
+    QCOMPARE(m_items->allPoints().first(), QPointF(150, 130));
+    move({-50, 131});
+    QCOMPARE(m_items->allPoints().first(), QPointF(0, 130));
+    release({-50, 131});
+    QCOMPARE(moved.size(), 1);
+    QVERIFY(!QApplication::overrideCursor());
+}
+
+void TestToolItems::dragsOfLines_data()
+{
+    QTest::addColumn<QPoint>("way");
+    QTest::addColumn<QPointF>("moved");
+    QTest::newRow("inside") << QPoint(20, 50) << QPointF(20, 50);
+    QTest::newRow("one point at the border") << QPoint(150, 50) << QPointF(100, 50);
+    QTest::newRow("into the corner") << QPoint(-150, -150) << QPointF(-100, -100);
+}
+
+void TestToolItems::dragsOfLines()
+{
+    QFETCH(QPoint, way);
+    QFETCH(QPointF, moved);
+    const QPoint pressed(200, 102);
+    press(pressed);
+    move(pressed + way);
+    release(pressed + way);
+    QCOMPARE(m_items->allPoints(), QList<QPointF>({m_start[0] + moved, m_start[1] + moved}));
+}
+
+void TestToolItems::hiddenInMidDrag()
+{
+    QSignalSpy moved(m_items, &CCorrectionItems::moved);
+    for (const QPoint pressed : {QPoint(100, 100), QPoint(200, 100)}) {
+        press(pressed);
+        move({150, 150});
+        QVERIFY(m_items->allPoints() != m_start);
+        m_items->hide();
+        QCOMPARE(m_items->allPoints(), m_start);
+        QVERIFY(!QApplication::overrideCursor());
+        release({150, 150});
+        m_items->show();
+    }
+    QCOMPARE(moved.size(), 0);
+}
+
+void TestToolItems::arrowKeys()
+{
+    QSignalSpy moved(m_items, &CCorrectionItems::moved);
+    press({100, 100});
+    release({100, 100});
+    QTest::keyPress(m_view->viewport(), Qt::Key_Right);
+    QTest::keyPress(m_view->viewport(), Qt::Key_Right);
+    QCOMPARE(m_items->allPoints().first(), QPointF(102, 100));
+    QCOMPARE(moved.size(), 0);
+    QTest::keyRelease(m_view->viewport(), Qt::Key_Right);
+    QCOMPARE(moved.size(), 1);
+    QTest::keyClick(m_view->viewport(), Qt::Key_Down, Qt::ShiftModifier);
+    QCOMPARE(m_items->allPoints().first(), QPointF(102, 100.25));
+}
+
+TEST_CLASS(TestToolItems)
+#include "tst_toolitems.moc"
