@@ -9,6 +9,7 @@
 #include <QDir>
 #include <QFile>
 #include <QGuiApplication>
+#include <QHash>
 #include <QRegularExpression>
 #include <QStandardPaths>
 #include <QStorageInfo>
@@ -136,15 +137,17 @@ void selectFilesInShell(const QString &folder, const QStringList &files)
 QString getFolderLocalizedDisplayName(const QString &path)
 {
     using Paths = QStandardPaths;
-    const QString folder = normalizedFilePath(path);
-    for (const auto location :
-         {Paths::HomeLocation, Paths::DesktopLocation, Paths::DocumentsLocation,
-          Paths::DownloadLocation, Paths::PicturesLocation, Paths::MusicLocation,
-          Paths::MoviesLocation}) {
-        if (folder == normalizedFilePath(Paths::writableLocation(location)))
-            return Paths::displayName(location);
-    }
-    return {};
+    static const QHash<QString, Paths::StandardLocation> s_locations = [] {
+        QHash<QString, Paths::StandardLocation> locations;
+        for (const auto location :
+             {Paths::MoviesLocation, Paths::MusicLocation, Paths::PicturesLocation,
+              Paths::DownloadLocation, Paths::DocumentsLocation, Paths::DesktopLocation,
+              Paths::HomeLocation}) // some systems have one folder for all
+            locations.insert(normalizedFilePath(Paths::writableLocation(location)), location);
+        return locations;
+    }();
+    const auto location = s_locations.constFind(normalizedFilePath(path));
+    return location == s_locations.cend() ? QString() : Paths::displayName(*location);
 }
 
 bool isRemoteFileSystem(const QString &rootPath)

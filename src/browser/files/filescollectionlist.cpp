@@ -81,11 +81,9 @@ void CFilesCollectionList::insert(const QList<CFileItemPtr> &items)
 
 void CFilesCollectionList::update(const CFileItemPtr &item, const CFileItem &fresh)
 {
-    const qsizetype row = indexOf(item);
-    emit beginUpdateItem(row);
+    emit beginUpdateItem(indexOf(item));
     changeItem(item, [&] { item->takeContent(fresh); });
     announce(item, faContentChanged);
-    emit endUpdateItem(row);
 }
 
 void CFilesCollectionList::updateFilename(const CFileItemPtr &item, const QFileInfo &newFile)

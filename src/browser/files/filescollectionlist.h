@@ -58,7 +58,6 @@ signals:
     void beginRemoveItems(qsizetype first, qsizetype last, bool eraseFromDiskCache);
     void endRemoveItems();
     void beginUpdateItem(qsizetype row);
-    void endUpdateItem(qsizetype row);
     void itemAttributeChanged(qsizetype row, FileItemAttribute attribute);
 
 private:

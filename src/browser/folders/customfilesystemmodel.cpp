@@ -1,0 +1,398 @@
+#include "customfilesystemmodel.h"
+
+#include "browser/watching/volumewatcher.h"
+#include "platform/volumes.h"
+#include "utils/filehelpers.h"
+#include "utils/log.h"
+
+#include <QDir>
+#include <QFutureWatcher>
+#include <QtConcurrentRun>
+
+#include <algorithm>
+
+using namespace JUV_NAMESPACE;
+
+static QString withSlash(const QString &path)
+{
+    return path.endsWith('/') ? path : path + '/';
+}
+
+/// Nobody keeps pictures there, and some of these folders change all the time.
+static bool isOfSystem(const QString &path)
+{
+    if (path.startsWith("/run/media/"))
+        return false;
+    static const QStringList s_folders{"/proc/", "/sys/", "/dev/", "/run/"};
+    return std::any_of(s_folders.begin(), s_folders.end(),
+                       [&](const QString &folder) { return path.startsWith(folder); });
+}
+
+/// Runs work in the background, then hands its result to the owner, if that still lives.
+template <typename Work, typename Then>
+static void runFor(QObject *owner, const Work &work, const Then &then)
+{
+    using Result = std::invoke_result_t<Work>;
+    auto *const watcher = new QFutureWatcher<Result>(owner);
+    QObject::connect(watcher, &QFutureWatcherBase::finished, owner, [watcher, then] {
+        watcher->deleteLater();
+        then(watcher->result());
+    });
+    watcher->setFuture(QtConcurrent::run(work));
+}
+
+CustomFileSystemModel::CustomFileSystemModel(QObject *parent)
+    : QAbstractItemModel(parent), m_volumeWatcher(std::make_unique<VolumeWatcher>())
+{
+    m_root->isListed = true;
+    const auto update = [this] { updateVolumes(mountedVolumes()); };
+    connect(m_volumeWatcher.get(), &VolumeWatcher::volumeMounted, this, update);
+    connect(m_volumeWatcher.get(), &VolumeWatcher::volumeUnmounted, this, update);
+    connect(&m_folderWatcher, &QFileSystemWatcher::directoryChanged, this,
+            &CustomFileSystemModel::changed);
+    connect(&m_changePause, &QTimer::timeout, this, &CustomFileSystemModel::listChangedFolders);
+    connect(&m_sortTimer, &QTimer::timeout, this, [this] { sort(0, m_sortOrder); });
+    update();
+}
+
+CustomFileSystemModel::~CustomFileSystemModel() = default;
+
+FolderNode *CustomFileSystemModel::nodeAt(const QModelIndex &index) const
+{
+    return index.isValid() ? static_cast<Node *>(index.internalPointer()) : m_root.get();
+}
+
+QModelIndex CustomFileSystemModel::indexOf(const Node *node) const
+{
+    return node == m_root.get() ? QModelIndex() : createIndex(node->row(), 0, node);
+}
+
+QModelIndex CustomFileSystemModel::index(int row, int column, const QModelIndex &parent) const
+{
+    return hasIndex(row, column, parent)
+               ? createIndex(row, column, nodeAt(parent)->children[row].get())
+               : QModelIndex();
+}
+
+QModelIndex CustomFileSystemModel::parent(const QModelIndex &index) const
+{
+    return index.isValid() ? indexOf(nodeAt(index)->parent) : QModelIndex();
+}
+
+int CustomFileSystemModel::rowCount(const QModelIndex &parent) const
+{
+    return int(nodeAt(parent)->children.size());
+}
+
+int CustomFileSystemModel::columnCount(const QModelIndex &) const
+{
+    return 1;
+}
+
+bool CustomFileSystemModel::hasChildren(const QModelIndex &parent) const
+{
+    const Node *const node = nodeAt(parent);
+    return !node->isListed || !node->children.empty();
+}
+
+QVariant CustomFileSystemModel::data(const QModelIndex &index, int role) const
+{
+    if (!index.isValid())
+        return {};
+    const Node *const node = nodeAt(index);
+    switch (role) {
+    case Qt::DisplayRole:
+    case Qt::EditRole:
+        return node->displayName;
+    case Qt::DecorationRole:
+        if (node->parent != m_root.get())
+            return m_icons.icon(QFileIconProvider::Folder);
+        return m_icons.icon(node->isRemote ? QFileIconProvider::Network : QFileIconProvider::Drive);
+    case PathRole:
+        return node->path();
+    case NameRole:
+        return node->name;
+    }
+    return {};
+}
+
+Qt::ItemFlags CustomFileSystemModel::flags(const QModelIndex &index) const
+{
+    const Qt::ItemFlags flags = QAbstractItemModel::flags(index);
+    const bool isFolder = index.isValid() && index.parent().isValid(); // and no volume
+    return isFolder && QFileInfo(nodeAt(index)->path()).isWritable() ? flags | Qt::ItemIsEditable
+                                                                     : flags;
+}
+
+bool CustomFileSystemModel::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::EditRole || !flags(index).testFlag(Qt::ItemIsEditable) ||
+        !rename(*nodeAt(index), value.toString().trimmed()))
+        return false;
+    emit dataChanged(index, index);
+    return true;
+}
+
+bool CustomFileSystemModel::rename(Node &node, const QString &newName)
+{
+    const QString oldPath = node.path();
+    if (!isNameInFolder(newName) ||
+        !renameFile(oldPath, QDir(node.parent->path()).filePath(newName)))
+        return false;
+    node.name = newName + '/';
+    node.displayName = newName;
+    // What is known of the folders below stays. Listing them has them watched under their new path.
+    for (const QString &path : unwatch(oldPath))
+        list(nodeOf(node.path() + withSlash(path).mid(oldPath.size())));
+    m_sortTimer.start();
+    return true;
+}
+
+void CustomFileSystemModel::sort(int, Qt::SortOrder order)
+{
+    m_sortOrder = order;
+    emit layoutAboutToBeChanged();
+    m_root->sortChildren(order);
+    const QModelIndexList before = persistentIndexList();
+    QModelIndexList after;
+    for (const QModelIndex &index : before)
+        after << indexOf(nodeAt(index));
+    changePersistentIndexList(before, after);
+    emit layoutChanged();
+}
+
+void CustomFileSystemModel::updateVolumes(const QStringList &paths)
+{
+    QStringList added;
+    for (const QString &path : paths)
+        added << withSlash(path);
+    const QStringList all = added;
+    for (int row = rowCount() - 1; row >= 0; --row) {
+        const QString name = m_root->children[row]->name;
+        if (added.removeAll(name) > 0)
+            continue;
+        remove(*m_root, row);
+        changed(QFileInfo(QDir::cleanPath(name)).path());
+    }
+    QList<FolderListing::Folder> folders;
+    for (const QString &name : added)
+        folders << FolderListing::Folder{name, volumeName(name)};
+    insert(*m_root, folders);
+    for (const QString &name : added) {
+        changed(QFileInfo(QDir::cleanPath(name)).path()); // it shows the volume no more
+        askForVolumeInfo(m_root->child(name));
+    }
+}
+
+void CustomFileSystemModel::askForVolumeInfo(const Node::Ptr &volume)
+{
+    const std::weak_ptr<Node> asked = volume;
+    const auto show = [this, asked](const VolumeInfo &info) {
+        const Node::Ptr node = asked.lock();
+        if (!node)
+            return;
+        node->displayName = info.displayName;
+        node->isRemote = info.isRemote;
+        emit dataChanged(indexOf(node.get()), indexOf(node.get()));
+    };
+    runFor(
+        this, [path = volume->path()] { return volumeInfo(path); }, show);
+}
+
+FolderNode::Ptr CustomFileSystemModel::volumeOf(const QString &path) const
+{
+    Node::Ptr found;
+    for (const Node::Ptr &volume : m_root->children) {
+        if (path.startsWith(volume->name) && (!found || volume->name.size() > found->name.size()))
+            found = volume;
+    }
+    return found;
+}
+
+FolderNode::Ptr CustomFileSystemModel::nodeOf(const QString &path) const
+{
+    const QString whole = withSlash(QDir::cleanPath(path));
+    Node::Ptr node = volumeOf(whole);
+    if (!node)
+        return nullptr;
+    for (const QString &part : whole.mid(node->name.size()).split('/', Qt::SkipEmptyParts)) {
+        node = node->child(part + '/');
+        if (!node)
+            return nullptr;
+    }
+    return node;
+}
+
+QModelIndex CustomFileSystemModel::findIndex(const QString &path) const
+{
+    const Node::Ptr node = nodeOf(path);
+    return node ? indexOf(node.get()) : QModelIndex();
+}
+
+void CustomFileSystemModel::createTree(const QString &path)
+{
+    const QString whole = withSlash(QDir::cleanPath(path));
+    if (!QFileInfo(whole).isDir()) {
+        writeLog('E', "CustomFileSystemModel::createTree",
+                 "Cannot create tree for not existing path: " + path);
+        return;
+    }
+    Node::Ptr node = volumeOf(whole);
+    if (!node)
+        return;
+    for (const QString &part : whole.mid(node->name.size()).split('/', Qt::SkipEmptyParts)) {
+        open(node);
+        if (!node->child(part + '/'))
+            insert(*node, {{part + '/', part}});
+        node = node->child(part + '/');
+    }
+    listOnce(node);
+}
+
+void CustomFileSystemModel::tryToExpandIndex(const QModelIndex &index)
+{
+    if (index.isValid())
+        open(nodeAt(index)->parent->children[index.row()]);
+}
+
+void CustomFileSystemModel::open(const Node::Ptr &node)
+{
+    node->isOpened = true;
+    listOnce(node);
+    for (const Node::Ptr &child : node->children)
+        listOnce(child);
+}
+
+void CustomFileSystemModel::listOnce(const Node::Ptr &node)
+{
+    if (!node->isListed && !node->isBeingListed)
+        list(node);
+}
+
+void CustomFileSystemModel::list(const Node::Ptr &node)
+{
+    if (!node)
+        return;
+    if (node->isBeingListed) {
+        node->hasChanged = true;
+        return;
+    }
+    node->isBeingListed = true;
+    const QString path = node->path();
+    const std::weak_ptr<Node> listed = node;
+    const auto take = [this, listed, path](const FolderListing &listing) {
+        const Node::Ptr node = listed.lock();
+        if (!node)
+            return;
+        node->isBeingListed = false;
+        const bool isMoved = node->path() != path;
+        if (!isMoved)
+            takeListing(node, listing);
+        if (std::exchange(node->hasChanged, false) || isMoved)
+            list(node);
+    };
+    runFor(
+        this, [path] { return listFolders(path); }, take);
+}
+
+void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListing &listing)
+{
+    const QString path = node->path();
+    QHash<QString, FolderListing::Folder> missing;
+    for (const FolderListing::Folder &folder : listing.folders) {
+        if (!m_root->child(path + folder.name)) // volumes have their place already
+            missing.insert(folder.name, folder);
+    }
+    for (int row = int(node->children.size()) - 1; row >= 0; --row) {
+        const Node::Ptr child = node->children[row];
+        // Hidden folders aren't listed, but may be shown all the same.
+        const bool isThere = missing.remove(child->name) ||
+                             (QFileInfo::exists(child->path()) && !m_root->child(child->path()));
+        if (!isThere)
+            remove(*node, row);
+    }
+    insert(*node, missing.values());
+    node->isListed = true;
+    if (node->isOpened)
+        open(node);
+    watch(node, listing);
+    m_sortTimer.start(); // also has views look whether there is something to open
+}
+
+void CustomFileSystemModel::insert(Node &parent, const QList<FolderListing::Folder> &folders)
+{
+    if (folders.isEmpty())
+        return;
+    const int first = int(parent.children.size());
+    beginInsertRows(indexOf(&parent), first, first + int(folders.size()) - 1);
+    for (const FolderListing::Folder &folder : folders) {
+        auto node = std::make_shared<Node>();
+        node->name = folder.name;
+        node->displayName = folder.displayName;
+        node->parent = &parent;
+        parent.children.push_back(node);
+    }
+    endInsertRows();
+    m_sortTimer.start();
+}
+
+void CustomFileSystemModel::remove(Node &parent, int row)
+{
+    const Node::Ptr node = parent.children[row];
+    unwatch(node->path());
+    beginRemoveRows(indexOf(&parent), row, row);
+    parent.children.erase(parent.children.begin() + row);
+    endRemoveRows();
+}
+
+void CustomFileSystemModel::watch(const Node::Ptr &node, const FolderListing &listing)
+{
+    const QString path = node->path();
+    if (listing.isRemote || isOfSystem(path) || !m_folderWatcher.addPath(QDir::cleanPath(path)))
+        return;
+    if (QFileInfo(path).lastModified() != listing.modified)
+        list(node); // something happened before it was watched
+}
+
+QStringList CustomFileSystemModel::unwatch(const QString &path)
+{
+    QStringList watched = m_folderWatcher.directories();
+    watched.removeIf([&](const QString &folder) { return !withSlash(folder).startsWith(path); });
+    if (!watched.isEmpty())
+        m_folderWatcher.removePaths(watched);
+    return watched;
+}
+
+void CustomFileSystemModel::changed(const QString &path)
+{
+    m_changedFolders << path;
+    if (!m_changePause.isActive()) // often much happens in a row
+        m_changePause.start();
+}
+
+void CustomFileSystemModel::listChangedFolders()
+{
+    for (const QString &path : std::exchange(m_changedFolders, {}))
+        list(nodeOf(path));
+}
+
+QModelIndex CustomFileSystemModel::createDirectory(const QString &name, const QModelIndex &parent)
+{
+    constexpr int kMostNames = 99;
+    if (!parent.isValid() || !isNameInFolder(name))
+        return {};
+    Node &node = *nodeAt(parent);
+    const QDir folder(node.path());
+    QString freeName = name;
+    for (int i = 2; folder.exists(freeName) && i <= kMostNames; ++i)
+        freeName = QStringLiteral("%1 (%2)").arg(name).arg(i);
+    if (!folder.mkdir(freeName))
+        return {};
+    insert(node, {{freeName + '/', freeName}});
+    const Node::Ptr created = node.children.back();
+    created->isListed = true;
+    list(created); // to have it watched
+    const QModelIndex index = indexOf(created.get());
+    emit folderCreated(index, parent);
+    return index;
+}

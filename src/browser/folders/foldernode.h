@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QString>
+
+#include <memory>
+#include <vector>
+
+/// One folder of the folder tree. The root has no name, and the volumes as its children.
+struct FolderNode
+{
+    using Ptr = std::shared_ptr<FolderNode>;
+
+    QString name; ///< ends with a slash; that of a volume is its whole path
+    QString displayName;
+    FolderNode *parent = nullptr;
+    std::vector<Ptr> children;
+
+    bool isRemote = false; ///< only told of volumes
+    bool isOpened = false; ///< its children are listed, too, as soon as they are known
+    bool isListed = false; ///< the children are those on disk
+    bool isBeingListed = false;
+    bool hasChanged = false; ///< since the listing began
+
+    QString path() const;
+    int row() const;
+    /// Null when there is none of that name.
+    Ptr child(const QString &childName) const;
+    /// Of all nodes below, too.
+    void sortChildren(Qt::SortOrder order);
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "thumbnailloader.h"
+#include "thumbnailpixmapcache.h"
+#include "utils/singleshottimer.h"
+
+#include <QObject>
+
+class CFilesCollectionList;
+
+/// Gives the thumbnails of a view's pictures, has the missing ones loaded, and keeps them.
+///
+/// Each picture comes in two steps: first the small preview in its file, then a rendered thumbnail.
+/// While previews are asked for, as when the user scrolls, nothing is rendered.
+class CThumbnailsManager : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum Permission { LowResLoading = 1, HiResLoading = 2 };
+    Q_DECLARE_FLAGS(Permissions, Permission)
+
+    explicit CThumbnailsManager(const CFilesCollectionList &list);
+
+    /// Null by default. Before the cache goes, stop all requests and wait.
+    void setDiskCache(DiskCache::CQImageDiskCache *diskCache) { m_loader.setDiskCache(diskCache); }
+    DiskCache::CQImageDiskCache *diskCache() const { return m_loader.diskCache(); }
+
+    /// What there is to paint now. Has something better loaded when there is.
+    CFileBrowserThumbnailPixmap queryPixmap(const CFileItem &item);
+    /// The same, but loads nothing.
+    CFileBrowserThumbnailPixmap getPixmapFromMemCache(const QString &key) const;
+
+    /// What may be loaded. Stops what may not be any more. False when nothing changes.
+    bool setProcessingPermissions(Permissions permissions);
+
+    void clearAndStopRequests(const QStringList &keys);
+    void clearAndStopAllRequests(bool eraseMemoryCache = false, bool waitUntilStopped = true);
+
+    /// The item leaves the list.
+    void forgetItem(const CFileItem &item, bool eraseFromDiskCache);
+    /// The item's file changed. Its old thumbnail is shown until there is a new one.
+    void invalidateItem(const CFileItem &item);
+
+signals:
+    void pixmapLoaded(qsizetype row);
+    /// The view should paint again, to ask for what may be loaded now.
+    void processingPermissionsHasChanged();
+
+private:
+    using Level = ThumbnailLoader::Level;
+
+    void onExifImageLoaded(const CImageLoaderResult &result);
+    void onHiResImageLoaded(const CImageLoaderResult &result);
+    void onImageLoadFatalError(const QFileInfo &file, const QString &error, const QString &key);
+    void onLoadingCancelled(const QString &key);
+
+    void takeResult(const CImageLoaderResult &result, ThumbnailState state);
+
+    void request(const CFileItem &item, Level level);
+    void stopLoading(Level level, const ThumbnailLoader::KeyPredicate &selects = {});
+    /// A request was dropped: the next one starts over.
+    void revert(const QString &key);
+    void store(const QString &key, const CFileBrowserThumbnailPixmap &thumbnail);
+    void announce(const QString &key);
+
+    const CFilesCollectionList &m_list;
+    Permissions m_permissions = {LowResLoading | HiResLoading};
+    SingleshotTimer m_renderingPause{200};
+    // A thumbnail is in one of them, by its state.
+    CFileBrowserThumbnailPixmapCache m_lowRes;
+    CFileBrowserThumbnailPixmapCache m_hiRes;
+    ThumbnailLoader m_loader;
+};
+
+Q_DECLARE_OPERATORS_FOR_FLAGS(CThumbnailsManager::Permissions)
