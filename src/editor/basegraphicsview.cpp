@@ -107,7 +107,10 @@ void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition
         return;
     connect(next, &QGraphicsScene::sceneRectChanged, this, &CBaseGraphicsView::onSceneRectChanged);
     connect(next, &CBaseGraphicsScene::loResUpdated, this, &CBaseGraphicsView::onPreviewChanged);
-    connect(next, &CBaseGraphicsScene::needFocus, this, [this] { setFocus(); });
+    connect(next, &CBaseGraphicsScene::needFocus, this, [this] {
+        if (isVisible())
+            setFocus();
+    });
     if (!next->isInitialScene()) {
         connect(this, &CBaseGraphicsView::zoomFactorChanged, next,
                 &CBaseGraphicsScene::setLoupeZoomFactor);

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "applicationmode.h"
 #include "bridge/juvimagewrapper.h"
+#include "picturecorrections.h"
 #include "previews.h"
 #include "targetcache.h"
 
@@ -11,17 +13,19 @@ namespace Processing {
 /// All that the process engine has for as long as a picture is open.
 struct OpenedPicture
 {
-    OpenedPicture(CJuvImageWrapperPtr image, std::shared_ptr<Juv::Agent> agent)
-        : image(std::move(image)), agent(std::move(agent))
-    {
-    }
+    OpenedPicture(CJuvImageWrapperPtr opened, ApplicationMode mode);
+    PictureFacts facts() const;
 
     const CJuvImageWrapperPtr image;
+    const ApplicationMode mode;
     const std::shared_ptr<Juv::Agent> agent;
-    QFileInfo file{image->filePath()}; ///< as it was when the picture was opened
-    TargetCache targets{agent};        ///< for geometry, on the engine's thread
+    QFileInfo file;             ///< as it was when the picture was opened
+    const int cropDecimals;     ///< to which rectangles are rounded
+    TargetCache targets{agent}; ///< for geometry, on the engine's thread
     std::shared_ptr<Previews> previews;
-    int cropDecimals = 0; ///< to which rectangles are rounded
 };
+
+/// What Lightroom hands over has lost the camera's notes, but the raw file may lie beside it.
+void attachOriginalMetadata(CJuvImageWrapper &image);
 
 } // namespace Processing

@@ -5,6 +5,8 @@
 #include "bridge/keystoningpoints.h"
 #include "pointconversion.h"
 
+#include <cmath>
+
 namespace Processing {
 
 namespace {
@@ -96,9 +98,12 @@ bool PictureCorrections::setCropRect(const QRectF &rect)
     const QRectF stored = QRectF(orientation.mapNormalizedPoint(rect.topLeft()),
                                  orientation.mapNormalizedPoint(rect.bottomRight()))
                               .normalized();
+    // Turning there and back leaves tiny differences, which are no change.
+    const auto rounded = [](double value) { return std::round(value * 1e10) / 1e10; };
     Juv::Dictionary changed = parameters;
-    changed.SetValueForKey(
-        CeKeys::CropRect, Juv::ValueArray{stored.x(), stored.y(), stored.width(), stored.height()});
+    changed.SetValueForKey(CeKeys::CropRect,
+                           Juv::ValueArray{rounded(stored.x()), rounded(stored.y()),
+                                           rounded(stored.width()), rounded(stored.height())});
     return replace(changed);
 }
 

@@ -11,64 +11,8 @@
 #include "utils/log.h"
 #include "utils/waiting.h"
 
-#include <cmath>
-
 using namespace JUV_NAMESPACE;
 using namespace Processing;
-
-namespace {
-
-int decimalsFor(QSize pictureSize)
-{
-    const int longer = std::max(pictureSize.width(), pictureSize.height());
-    return longer > 0 ? int(std::log10(longer)) + 1 : 10;
-}
-
-QSize sizeOf(TargetCache &targets, const std::string &name, const Juv::Dictionary &parameters)
-{
-    Juv::Target *const target = targets.target(name, Juv::CorrectionMode::Preview, parameters);
-    return target ? fullSize(*target) : QSize();
-}
-
-// What Lightroom hands over has lost the camera's notes, but the raw file may lie beside it.
-void attachOriginalMetadata(CJuvImageWrapper &image)
-{
-    if (image.metadata()->IsOriginalFromCamera())
-        return;
-    for (const QString &path : getPossibleOriginalImagesForImage(image.filePath())) {
-        const Juv::MetadataPtr metadata = CJuvImageWrapper::loadMetadata(path);
-        if (metadata && metadata->IsOriginalFromCamera() && image.attachMetadataFromFile(path))
-            return;
-    }
-}
-
-// The marks of raw pictures are for saves; without a format only what the camera tells counts.
-ProcessingFlags previewFlags(const CJuvImageWrapper &image)
-{
-    const ProcessingFlags flags = CeUtils::processingFlags(
-        image.effectiveMetadata(), image.fileFormat(), image.imageCategory());
-    if (image.fileFormat() == Juv::FileFormat::kNone)
-        return flags &
-               (ProcessingFlags(ProcessingFlag::SceneMask) | ProcessingFlag::ExposureProgramMask);
-    return flags & ~ProcessingFlags(ProcessingFlag::RawCategory);
-}
-
-PictureFacts factsOf(const CJuvImageWrapper &image, ApplicationMode mode)
-{
-    return {
-        .size = image.actualSize(),
-        // The pixels of Photoshop are upright already.
-        .cameraOrientation = mode == ApplicationMode::Photoshop
-                                 ? ImageOrientation()
-                                 : ImageOrientation::fromMetadata(image.metadata()),
-        .category = image.imageCategory(),
-        .flags = previewFlags(image),
-        .format = image.fileFormat(),
-        .isFieldOfViewWellEstimated = image.effectiveMetadata()->IsFieldOfViewWellEstimated(),
-    };
-}
-
-} // namespace
 
 CProcessEngine::CProcessEngine()
 {
@@ -113,32 +57,27 @@ bool CProcessEngine::openImage(const CJuvImageWrapperPtr &image, ApplicationMode
 void CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
                                               ApplicationMode mode)
 {
-    const QSize size = image->actualSize();
     if (mode == ApplicationMode::Lightroom)
         attachOriginalMetadata(*image);
-
-    auto agent = std::make_shared<Juv::Agent>(image->image());
-    auto picture = std::make_unique<OpenedPicture>(image, agent);
-    picture->file.stat();
-    picture->cropDecimals = decimalsFor(size);
-    picture->previews = std::make_shared<Previews>(*this, m_mailbox, agent, m_sharedState);
-    m_picture = std::move(picture);
-
+    m_picture = std::make_unique<OpenedPicture>(image, mode);
+    m_picture->previews =
+        std::make_shared<Previews>(*this, m_mailbox, m_picture->agent, m_sharedState);
     connect(image.get(), &CJuvImageWrapper::beginChangeMetadata, this,
             &CProcessEngine::onBeginChangeMetadata);
     connect(image.get(), &CJuvImageWrapper::endChangeMetadata, this,
             &CProcessEngine::onEndChangeMetadata);
     CAFModulesManager::instance().setCurrentImage(image);
 
-    m_corrections.picture = factsOf(*image, mode);
-    m_corrections.orientation = initialImageCameraOrientation();
-    CeUtils::setDefaultKeystoningPointsForOrientation(initialImageCameraOrientation());
+    const PictureFacts facts = m_picture->facts();
+    m_corrections.picture = facts;
+    m_corrections.orientation = facts.cameraOrientation;
+    CeUtils::setDefaultKeystoningPointsForOrientation(facts.cameraOrientation);
     onCorrectionsChanged();
     writeLog('D', "CProcessEngine::createProcessingForImage",
              QString("Image opened. Resolution: %1, %2, camera orientation: %3")
-                 .arg(size.width())
-                 .arg(size.height())
-                 .arg(initialImageCameraOrientation().value()));
+                 .arg(facts.size.width())
+                 .arg(facts.size.height())
+                 .arg(facts.cameraOrientation.value()));
 }
 
 void CProcessEngine::onBeginChangeMetadata()
@@ -150,9 +89,7 @@ void CProcessEngine::onBeginChangeMetadata()
 
 void CProcessEngine::onEndChangeMetadata()
 {
-    m_corrections.picture.flags = previewFlags(*m_picture->image);
-    m_corrections.picture.isFieldOfViewWellEstimated =
-        m_picture->image->effectiveMetadata()->IsFieldOfViewWellEstimated();
+    m_corrections.picture = m_picture->facts();
     onCorrectionsChanged();
     forceProcessImage();
 }
@@ -206,18 +143,6 @@ QString CProcessEngine::getInitialImageMetadataTagValue(Juv::Metadata::TagId tag
     return OTCEUtils::getMetadataTagValue(m_picture->image->effectiveMetadata(), tag);
 }
 
-QSize CProcessEngine::getSizeOfProcessedInitialImage() const
-{
-    return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(m_state)) : QSize();
-}
-
-QSize CProcessEngine::getSizeOfProcessedResultImage() const
-{
-    return m_picture
-               ? sizeOf(m_picture->targets, "shown", afterParameters(m_state, m_picture->targets))
-               : QSize();
-}
-
 // ---- Corrections
 
 void CProcessEngine::onCorrectionsChanged()
@@ -244,6 +169,36 @@ void CProcessEngine::outdatePreviews()
         previews->forgetSize(View::After);
         previews->cancelSharpened();
     }
+}
+
+void CProcessEngine::setImageOrientation(ImageOrientation orientation, bool splitView)
+{
+    const auto previews = this->previews();
+    if (!previews)
+        return;
+    m_reprocessTimer.stop();
+    previews->cancelAll();
+    m_corrections.orientation = orientation;
+    onCorrectionsChanged();
+    previews->requestRotated(splitView);
+}
+
+void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &module)
+{
+    const CJuvImageWrapperPtr picture = image();
+    m_saving.wait(); // files get the correction that was seen when they were asked for
+    if (!picture || picture != image() || m_picture->agent->GetProfile() == module)
+        return;
+    if (const auto previews = this->previews())
+        previews->stop();
+    m_picture->targets.clear();
+
+    const auto exif = m_picture->image->effectiveMetadata()->GetExifRepresentation();
+    const bool accepted = module && exif ? m_picture->agent->SetProfileWithImageInfo(module, *exif)
+                                         : m_picture->agent->SetProfile(module);
+    CHECK("CProcessEngine::setCalibrationModule", accepted);
+    outdatePreviews();
+    forceProcessImage();
 }
 
 void CProcessEngine::renderSoon()

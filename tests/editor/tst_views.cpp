@@ -46,6 +46,7 @@ private slots:
     void otherViewFollowsTheHand();
     void spaceBarHoldsTheHand();
     void shownViewFindsThePlace();
+    void onlyAShownViewTakesTheKeyboard();
     void fittedStaysFitted();
     void middleButtonShowsBefore();
     void lookingBeforeKeepsTheZoom();
@@ -175,6 +176,18 @@ void TestViews::shownViewFindsThePlace()
     const QPointF before =
         CViewCoordinatesConverter::pointsOfScenePoint(*m_engine, *m_after, shown).before;
     QVERIFY(distance(m_before->mapToScene(m_before->rect().center()), before) <= 2);
+}
+
+void TestViews::onlyAShownViewTakesTheKeyboard()
+{
+    QApplication::setActiveWindow(m_window.get());
+    m_after->setFocus();
+    m_before->hide();
+    emit m_initialScene->needFocus();
+    m_before->show();
+    QCOMPARE(QApplication::focusWidget(), m_after);
+    emit m_initialScene->needFocus();
+    QCOMPARE(QApplication::focusWidget(), m_before);
 }
 
 void TestViews::fittedStaysFitted()

@@ -79,6 +79,12 @@ void TestProcessEngineCorrections::whatIsTakenOverIsShown()
     QVERIFY(opened.settle());
     engine.deserialize(state, false, {});
     QVERIFY(!engine.isProcessingActive());
+
+    // Tools that take over a state wait for this before they show their items.
+    QTest::qWait(60); // for that of the last preview
+    QSignalSpy geometry(&engine, &CProcessEngine::transformOutParamsChanged);
+    engine.deserialize(state, true, {});
+    QVERIFY(geometry.wait());
 }
 
 void TestProcessEngineCorrections::changesAreKnown()
@@ -165,6 +171,10 @@ void TestProcessEngineCorrections::cropTurnsWithThePicture()
     const QRectF rect(0.1, 0.2, 0.3, 0.4);
     engine.storeCropRect(rect);
     QCOMPARE(engine.currentCropRect(), rect);
+    const Juv::Dictionary stored = engine.afterDictionaryCopy();
+    engine.storeCropRect(engine.currentCropRect());
+    QVERIFY(engine.afterDictionaryCopy() == stored);
+    QCOMPARE(engine.currentAutoCropRect(true), QRectF(0, 0, 1, 1));
     QVERIFY(engine.getActualCropRect().isEmpty());
 
     const QSizeF whole = engine.getSizeOfProcessedInitialImage();
@@ -287,6 +297,16 @@ void TestProcessEngineCorrections::pointsStayInThePicture()
     QCOMPARE(opened.engine.clampPointToImage(inside), inside);
     const QPointF clamped = stored(opened.engine.clampPointToImage({-300, 350}));
     QVERIFY(std::abs(clamped.x()) < 0.5 && clamped.y() > 0 && clamped.y() < 800);
+
+    const QList<QPointF> outside{{-300, -300}, {1500, 400}, {600, 1100}, {-9000, 9000}};
+    for (const auto direction :
+         {ConversionDirection::AfterToInitial, ConversionDirection::InitialToAfter,
+          ConversionDirection::AfterToBefore, ConversionDirection::BeforeToAfter}) {
+        const QList<QPointF> converted = opened.engine.convertPointsWithCE(outside, direction);
+        QCOMPARE(converted.size(), outside.size());
+        for (const QPointF &point : converted)
+            QVERIFY(std::isfinite(point.x()) && std::isfinite(point.y()));
+    }
 }
 
 void TestProcessEngineCorrections::automaticValues()

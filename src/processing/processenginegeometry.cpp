@@ -1,4 +1,5 @@
-// What the corrections make of the opened picture: automatic values, crops, points.
+// What the corrections make of the geometry of the opened picture: sizes, automatic values, crops
+// and points.
 
 #include "automaticvalues.h"
 #include "bridge/enginekeys.h"
@@ -12,6 +13,28 @@
 using namespace JUV_NAMESPACE;
 using namespace Processing;
 
+namespace {
+
+QSize sizeOf(TargetCache &targets, const std::string &name, const Juv::Dictionary &parameters)
+{
+    Juv::Target *const target = targets.target(name, Juv::CorrectionMode::Preview, parameters);
+    return target ? fullSize(*target) : QSize();
+}
+
+} // namespace
+
+QSize CProcessEngine::getSizeOfProcessedInitialImage() const
+{
+    return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(m_state)) : QSize();
+}
+
+QSize CProcessEngine::getSizeOfProcessedResultImage() const
+{
+    return m_picture
+               ? sizeOf(m_picture->targets, "shown", afterParameters(m_state, m_picture->targets))
+               : QSize();
+}
+
 QVariant CProcessEngine::getAutoValue(AutoValueType type, bool *available)
 {
     const QVariant value =
@@ -20,26 +43,6 @@ QVariant CProcessEngine::getAutoValue(AutoValueType type, bool *available)
         *available = value.isValid();
     return value;
 }
-
-void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &module)
-{
-    const CJuvImageWrapperPtr picture = image();
-    m_saving.wait(); // files get the correction that was seen when they were asked for
-    if (!picture || picture != image() || m_picture->agent->GetProfile() == module)
-        return;
-    if (const auto previews = this->previews())
-        previews->stop();
-    m_picture->targets.clear();
-
-    const auto exif = m_picture->image->effectiveMetadata()->GetExifRepresentation();
-    const bool accepted = module && exif ? m_picture->agent->SetProfileWithImageInfo(module, *exif)
-                                         : m_picture->agent->SetProfile(module);
-    CHECK("CProcessEngine::setCalibrationModule", accepted);
-    outdatePreviews();
-    forceProcessImage();
-}
-
-// ---- Crop and orientation
 
 QRectF CProcessEngine::currentAutoCropRect(bool recompute)
 {
@@ -77,18 +80,6 @@ QRectF CProcessEngine::getActualCropRect() const
     return crop.AsValueArray().Count() == 4
                ? m_corrections.toDisplayed(CeUtils::juvCropToQRectF(crop.AsValueArray(), 10))
                : QRectF();
-}
-
-void CProcessEngine::setImageOrientation(ImageOrientation orientation, bool splitView)
-{
-    const auto previews = this->previews();
-    if (!previews)
-        return;
-    m_reprocessTimer.stop();
-    previews->cancelAll();
-    m_corrections.orientation = orientation;
-    onCorrectionsChanged();
-    previews->requestRotated(splitView);
 }
 
 // ---- Points
