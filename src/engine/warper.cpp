@@ -15,7 +15,9 @@ namespace {
 
 constexpr double kFarthest = 1e6; // keeps single precision out of trouble
 constexpr double kWidestKernel = 4;
-constexpr int kSmallestLevel = 16; // pixels
+constexpr int kSmallestLevel = 16;   // pixels
+constexpr int kSmallestSmooth = 128; // pixels
+constexpr int kBlocksAtOnce = 32;    // few, as each may have its own copy of a part of the picture
 
 // How many pixels beyond the edge still get its colour: enough that a crop along it shows no dark
 // line, and too few to be seen.
@@ -30,15 +32,6 @@ double kernelWidth(double shrink)
     return std::clamp(1 + (shrink - 1.1) * 1.5, 1.0, std::max(1.0, shrink));
 }
 
-// How many pixels of the stored picture the steps of an output pixel cover in x and in y.
-PointD shrinkAt(const PointD *corner, int stride)
-{
-    const PointD right{corner[1].x - corner[0].x, corner[1].y - corner[0].y};
-    const PointD down{corner[stride].x - corner[0].x, corner[stride].y - corner[0].y};
-    return {std::sqrt(right.x * right.x + down.x * down.x) / kRun,
-            std::sqrt(right.y * right.y + down.y * down.y) / kRun};
-}
-
 PointD between(const PointD *places, int stride, int position)
 {
     PointD sum;
@@ -50,9 +43,16 @@ PointD between(const PointD *places, int stride, int position)
     return sum;
 }
 
+// In small pictures a block would reach far beyond the picture, where places make no sense. There
+// each pixel is a block of its own.
+int blockSide(Size canvas, unsigned int scale)
+{
+    return std::min(canvas.width, canvas.height) >> scale < kSmallestSmooth ? 1 : kRun;
+}
+
 } // namespace
 
-/// Sixteen by sixteen pixels of the output, which are read alike.
+/// Sixteen by sixteen pixels of the output, or a single one, which are read alike.
 struct Warper::Block
 {
     SampleRun sample = nullptr; ///< null when there is nothing to see
@@ -68,7 +68,7 @@ struct Warper::Block
     std::vector<char> copy; ///< of the source with its edge repeated, where that is needed
 
     bool isCut = false;     ///< the picture may end within
-    double pixelSize = 1.0; ///< of the output, in the stored picture
+    PointD pixelSize{1, 1}; ///< of the output, in the stored picture
 
     SourceRun runAt(const PointD *places) const;
     int reach() const { return std::max(across.taps, down.taps) / 2; }
@@ -99,18 +99,20 @@ struct Warper::Span
 Warper::Warper(const Image &image, std::shared_ptr<const PictureGeometry> geometry,
                unsigned int scale, Rect area)
     : m_geometry(std::move(geometry)),
-      m_blocks(TilesOf(area, kRun)),
+      m_side(blockSide(m_geometry->canvas, scale)),
+      m_blocks(TilesOf(area, m_side)),
       m_stride(m_blocks.width + 3),
       m_isPreview(scale > 0)
 {
-    const double step = std::ldexp(kRun, static_cast<int>(scale));
+    const double step = std::ldexp(m_side, static_cast<int>(scale));
+    const double middle = m_side == 1 ? 0.5 : 0.0; // single pixels are read at their middles
     const int lines = m_blocks.height + 3;
     m_corners.resize(static_cast<size_t>(m_stride) * lines);
     RunInParallel(lines, [&](int line) {
         PointD *corner = &m_corners[static_cast<size_t>(line) * m_stride];
         for (int column = 0; column < m_stride; ++column) {
-            const PointD place = m_geometry->toStored(
-                {(m_blocks.x + column - 1) * step, (m_blocks.y + line - 1) * step});
+            const PointD place = m_geometry->toStored({(m_blocks.x + column - 1 + middle) * step,
+                                                       (m_blocks.y + line - 1 + middle) * step});
             *corner++ = {std::clamp(place.x, -kFarthest, kFarthest),
                          std::clamp(place.y, -kFarthest, kFarthest)};
         }
@@ -134,11 +136,20 @@ const PointD *Warper::corner(int column, int line) const
     return &m_corners[static_cast<size_t>(line + 1) * m_stride + column + 1];
 }
 
+// How many pixels of the stored picture the steps of an output pixel cover in x and in y.
+PointD Warper::shrinkAt(const PointD *corner) const
+{
+    const PointD right{corner[1].x - corner[0].x, corner[1].y - corner[0].y};
+    const PointD down{corner[m_stride].x - corner[0].x, corner[m_stride].y - corner[0].y};
+    return {std::sqrt(right.x * right.x + down.x * down.x) / m_side,
+            std::sqrt(right.y * right.y + down.y * down.y) / m_side};
+}
+
 // Reduced levels save time in previews. What is looked at closely is read from the largest picture
 // that a kernel can cope with, for reduced ones have lost some of their fine patterns.
 int Warper::levelAt(const PointD *corner) const
 {
-    const PointD shrink = shrinkAt(corner, m_stride);
+    const PointD shrink = shrinkAt(corner);
     const double least = std::min(shrink.x, shrink.y);
     const double most = std::max(shrink.x, shrink.y);
     constexpr double kAlmost = 1.1; // reading a picture that is a little too small does no harm
@@ -165,12 +176,14 @@ Warper::Block Warper::blockAt(const PointD *corner) const
     x.scale(block.scale);
     y.scale(block.scale);
 
-    const PointD shrink = shrinkAt(corner, m_stride);
-    const double longer = std::max(m_geometry->stored.width, m_geometry->stored.height);
-    block.pixelSize = std::clamp(std::max(shrink.x, shrink.y), 1e-3, longer);
-    const double edge = (repeatedEdge(m_geometry->stored) + block.pixelSize) * block.scale;
-    if (x.high < -edge || y.high < -edge || x.low > source.Width() + edge ||
-        y.low > source.Height() + edge)
+    const PointD shrink = shrinkAt(corner);
+    const Size stored = m_geometry->stored;
+    block.pixelSize = {std::clamp(shrink.x, 1e-3, double(stored.width)),
+                       std::clamp(shrink.y, 1e-3, double(stored.height))};
+    const double edgeX = (repeatedEdge(stored) + block.pixelSize.x) * block.scale;
+    const double edgeY = (repeatedEdge(stored) + block.pixelSize.y) * block.scale;
+    if (x.high < -edgeX || y.high < -edgeY || x.low > source.Width() + edgeX ||
+        y.low > source.Height() + edgeY)
         return block;
 
     const double across = kernelWidth(shrink.x * block.scale);
@@ -179,13 +192,17 @@ Warper::Block Warper::blockAt(const PointD *corner) const
     block.down = SamplingKernel::ofWidth(down);
     block.sample = sampleRunFor(source.Type(), source.Layout(), block.across.taps);
 
-    block.left = static_cast<int>(std::floor(std::max(x.low, -edge)));
-    block.top = static_cast<int>(std::floor(std::max(y.low, -edge)));
-    const int right = static_cast<int>(std::ceil(std::min(x.high, source.Width() + edge)));
-    const int bottom = static_cast<int>(std::ceil(std::min(y.high, source.Height() + edge)));
+    // Farther out than the kernel reaches, all looks like the edge.
+    const int reach = block.reach();
+    const auto held = [reach](double place, int length) {
+        return std::clamp(place, -1.0 * reach, length - 1.0 + reach);
+    };
+    block.left = static_cast<int>(std::floor(held(x.low, source.Width())));
+    block.top = static_cast<int>(std::floor(held(y.low, source.Height())));
+    const int right = static_cast<int>(std::ceil(held(x.high, source.Width())));
+    const int bottom = static_cast<int>(std::ceil(held(y.high, source.Height())));
     block.limitX = static_cast<float>(right - block.left);
     block.limitY = static_cast<float>(bottom - block.top);
-    const int reach = block.reach();
     if (block.left >= reach && block.top >= reach && right + reach < source.Width() &&
         bottom + reach < source.Height()) {
         block.bytesPerLine = source.BytesPerLine();
@@ -231,21 +248,38 @@ void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
 template <typename Function>
 void Warper::forEachRun(Rect part, Function function) const
 {
-    const Rect blocks = TilesOf(part, kRun);
-    std::vector<Block> line(blocks.width);
-    std::vector<PointD> places(blocks.width + 3);
+    const Rect blocks = TilesOf(part, m_side);
     for (int row = blocks.y; row < blocks.y + blocks.height; ++row) {
-        const PointD *const first = corner(blocks.x - m_blocks.x, row - m_blocks.y);
-        for (int column = 0; column < blocks.width; ++column)
-            line[column] = blockAt(first + column);
+        for (int column = 0; column < blocks.width; column += kBlocksAtOnce) {
+            const int count = std::min(kBlocksAtOnce, blocks.width - column);
+            forEachRun(part, {blocks.x + column, row, count, 1}, function);
+        }
+    }
+}
 
-        const int from = std::max(part.y, row * kRun);
-        const int to = std::min(part.y + part.height, (row + 1) * kRun);
-        for (int y = from; y < to; ++y) {
-            for (size_t i = 0; i < places.size(); ++i)
-                places[i] = between(first - m_stride + i - 1, m_stride, y - row * kRun);
-            for (int column = 0; column < blocks.width; ++column)
-                function(line[column], &places[column], (blocks.x + column) * kRun, y);
+template <typename Function>
+void Warper::forEachRun(Rect part, Rect blocks, Function &function) const
+{
+    const PointD *const first = corner(blocks.x - m_blocks.x, blocks.y - m_blocks.y);
+    std::array<Block, kBlocksAtOnce> line;
+    for (int column = 0; column < blocks.width; ++column)
+        line[column] = blockAt(first + column);
+
+    const int top = blocks.y * m_side;
+    const int end = std::min(part.y + part.height, top + m_side);
+    std::array<PointD, kBlocksAtOnce + 3> places;
+    for (int y = std::max(part.y, top); y < end; ++y) {
+        for (int i = 0; i < blocks.width + 3; ++i)
+            places[i] = between(first - m_stride + i - 1, m_stride, y - top);
+        for (int column = 0; column < blocks.width; ++column) {
+            const int x = (blocks.x + column) * m_side;
+            if (m_side > 1) {
+                function(line[column], &places[column], x, y);
+            } else { // the run repeats one pixel, and those that follow overwrite it
+                std::array<PointD, 4> place;
+                place.fill(first[column]);
+                function(line[column], place.data(), x, y);
+            }
         }
     }
 }
@@ -259,10 +293,10 @@ std::array<float, 16> Warper::coverageOf(const Block &block, const PointD *place
     const Size stored = m_geometry->stored;
     for (int i = 0; i < kRun; ++i) {
         const PointD place = between(places, 1, i);
-        const double outside =
-            std::max({-place.x, -place.y, place.x - stored.width, place.y - stored.height});
+        const double x = repeatedEdge(stored) + std::min(place.x, stored.width - place.x);
+        const double y = repeatedEdge(stored) + std::min(place.y, stored.height - place.y);
         covered[i] = static_cast<float>(
-            std::clamp((repeatedEdge(stored) - outside) / block.pixelSize + 0.5, 0.0, 1.0));
+            std::clamp(0.5 + std::min(x / block.pixelSize.x, y / block.pixelSize.y), 0.0, 1.0));
     }
     return covered;
 }
@@ -292,7 +326,7 @@ void Warper::read(int left, int top, PixelData &pixels) const
 
 std::vector<float> Warper::coverage(Rect part) const
 {
-    const Rect blocks = TilesOf(part, kRun);
+    const Rect blocks = TilesOf(part, m_side);
     bool isWhole = true;
     for (int row = blocks.y; row < blocks.y + blocks.height; ++row) {
         const PointD *const first = corner(blocks.x - m_blocks.x, row - m_blocks.y);

@@ -33,13 +33,17 @@ private:
 
     template <typename Function>
     void forEachRun(Rect part, Function function) const;
+    template <typename Function>
+    void forEachRun(Rect part, Rect blocks, Function &function) const;
     const PointD *corner(int column, int line) const;
     int levelAt(const PointD *corner) const;
     Block blockAt(const PointD *corner) const;
+    PointD shrinkAt(const PointD *corner) const;
     std::array<float, 16> coverageOf(const Block &block, const PointD *places) const;
 
     std::shared_ptr<const PictureGeometry> m_geometry;
     std::vector<std::shared_ptr<const PixelData>> m_levels; // each half as large as the one before
+    int m_side;                                             // of a block, in pixels
     Rect m_blocks;                                          // counted from the corner of the output
     int m_stride;                                           // from one line of corners to the next
     bool m_isPreview;

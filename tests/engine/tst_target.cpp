@@ -12,6 +12,8 @@
 #include <fstream>
 #include <thread>
 
+#include <sys/resource.h>
+
 using namespace Juv;
 
 /// The pixels that come of corrections.
@@ -31,6 +33,9 @@ private slots:
     void cropFollowsTheSlider();
     void cropsByHand();
     void emptyCornersAreBlack();
+    void smallPicturesAreWhole_data();
+    void smallPicturesAreWhole();
+    void slimPicturesNeedLittleMemory();
     void impossibleLinesAreAnError();
     void nonsenseDoesNoHarm();
     void previewsTakeTheDisplaysColors();
@@ -280,6 +285,53 @@ void TestTarget::emptyCornersAreBlack()
     const uint8_t *const corner = pixels.Row<uint8_t>(pixels.Height() - 1);
     QVERIFY(isBlack(corner));
     QCOMPARE(corner[3], uint8_t(255));
+}
+
+void TestTarget::smallPicturesAreWhole_data()
+{
+    QTest::addColumn<Dictionary>("lens");
+    QTest::newRow("pincushion") << Dictionary{{"DistortionActive", true},
+                                              {"DistortionType", "Pincushion"}};
+    QTest::newRow("sphere") << Dictionary{{"AnamorphosisActive", true},
+                                          {"AnamorphosisType", "Spherical"}};
+}
+
+void TestTarget::smallPicturesAreWhole()
+{
+    QFETCH(Dictionary, lens);
+    for (const int side : {4, 29, 100, 150}) {
+        const auto slope = [](double x, double y) { return std::array<double, 3>{x, y, 0.5}; };
+        const Rendering picture(paintedPicture({side, side}, slope), lens);
+        const PixelData pixels = picture.pixels();
+        const auto converter = picture.converter();
+        for (int i = 0; i < pixels.Width() * pixels.Height(); ++i) {
+            const PointD place(i % pixels.Width() + 0.5, i / pixels.Width() + 0.5);
+            PointD stored;
+            converter->Project(ICoordConverter::kOutputImage, place.x, place.y,
+                               ICoordConverter::kInputImage, stored.x, stored.y);
+            if (std::min(stored.x, stored.y) < 1 || std::max(stored.x, stored.y) > side - 1)
+                continue;
+            const uint8_t *const color = pixels.Row<uint8_t>(int(place.y)) + 3 * int(place.x);
+            const double miss =
+                std::hypot(color[0] / 255.0 * side - stored.x, color[1] / 255.0 * side - stored.y);
+            QVERIFY2(miss < 0.3, qPrintable(QString("%1 pixels of %2").arg(miss).arg(side)));
+        }
+    }
+}
+
+void TestTarget::slimPicturesNeedLittleMemory()
+{
+    const auto megabytes = [] {
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss / 1024;
+    };
+    const Rendering picture(paintedPicture({2000, 60}, motif),
+                            {{"KeystoningActive", true}, {"KeystoningUpDown", 125}});
+    const long before = megabytes();
+    const PixelData pixels = picture.pixels(2);
+    QVERIFY2(megabytes() - before < 300, qPrintable(QString::number(megabytes() - before)));
+    QVERIFY(!isBlack(pixels.Row<uint8_t>(pixels.Height() / 2) + 3 * (pixels.Width() / 2)));
 }
 
 void TestTarget::impossibleLinesAreAnError()
