@@ -8,8 +8,10 @@ namespace Juv {
 
 namespace {
 
-constexpr int kSteps = 36;             // of the searches; each cuts the range to 0.62 or less
-constexpr double kPullToMiddle = 1e-3; // decides between equals without costing size
+constexpr int kSteps = 45; // of the searches; each cuts the range to 0.62
+// What a rectangle at the very edge loses against one in the middle is a quarter of this. With
+// less, those that are almost as large take turns while the outline changes, and the crop jumps.
+constexpr double kPullToMiddle = 0.2;
 
 struct Edge
 {
@@ -69,6 +71,8 @@ public:
             const PointD to = outline[(i + 1) % outline.size()];
             m_left = std::min(m_left, from.x);
             m_right = std::max(m_right, from.x);
+            m_top = std::min(m_top, from.y);
+            m_bottom = std::max(m_bottom, from.y);
             if (from.x == to.x)
                 continue;
             const PointD start = from.x < to.x ? from : to;
@@ -77,10 +81,14 @@ public:
         }
         m_left = std::max(m_left, frame.x);
         m_right = std::min(m_right, frame.x + frame.width);
+        m_top = std::max(m_top, frame.y);
+        m_bottom = std::min(m_bottom, frame.y + frame.height);
     }
 
     double left() const { return m_left; }
     double right() const { return m_right; }
+    double width() const { return m_right - m_left; }
+    double height() const { return m_bottom - m_top; }
 
     // What is free all the way between two verticals.
     Height between(double left, double right) const
@@ -106,50 +114,63 @@ private:
     std::vector<Edge> m_edges;
     double m_left = HUGE_VAL;
     double m_right = -HUGE_VAL;
+    double m_top = HUGE_VAL;
+    double m_bottom = -HUGE_VAL;
 };
 
-// The width of the best rectangle around a vertical, and how good it is.
-Maximum bestWidth(const Area &area, double ratio, double middle)
+class Search
 {
-    const double widest = 2 * std::min(middle - area.left(), area.right() - middle);
-    const auto free = [&](double width) {
-        return area.between(middle - width / 2, middle + width / 2).free();
-    };
-    if (ratio <= 0) {
-        const auto size = [&](double width) {
-            const double height = free(width);
-            return height > 0 ? std::sqrt(width * height) : height;
+public:
+    Search(const Area &area, double ratio, PointD middle)
+        : m_area(area), m_ratio(ratio), m_middle(middle)
+    {
+    }
+
+    RectD best() const
+    {
+        const auto worth = [this](double x) { return bestWidth(x).value; };
+        const double x = maximumOf(worth, m_area.left(), m_area.right()).place;
+        return around(x, bestWidth(x).place);
+    }
+
+private:
+    // Of all that are as wide around a vertical, the one nearest to the middle. Its height is
+    // negative when there is none.
+    RectD around(double x, double width) const
+    {
+        const Height free = m_area.between(x - width / 2, x + width / 2);
+        const double height = m_ratio > 0 ? width / m_ratio : free.free();
+        if (height > free.free())
+            return {x - width / 2, free.top, width, free.free() - height};
+        return {x - width / 2, std::clamp(m_middle.y - height / 2, free.top, free.bottom - height),
+                width, height};
+    }
+
+    Maximum bestWidth(double x) const
+    {
+        const auto worth = [&](double width) {
+            const RectD rect = around(x, width);
+            if (rect.height <= 0)
+                return rect.height;
+            const double across = (x - m_middle.x) / m_area.width();
+            const double down = (rect.y + rect.height / 2 - m_middle.y) / m_area.height();
+            return std::sqrt(width * rect.height) *
+                   (1 - kPullToMiddle * (across * across + down * down));
         };
-        return maximumOf(size, 0, widest);
+        return maximumOf(worth, 0, 2 * std::min(x - m_area.left(), m_area.right() - x));
     }
-    if (free(widest) * ratio >= widest)
-        return {widest, widest};
-    double fits = 0;
-    double fails = widest;
-    for (int step = 0; step < kSteps; ++step) {
-        const double width = (fits + fails) / 2;
-        (free(width) * ratio >= width ? fits : fails) = width;
-    }
-    return {fits, fits};
-}
+
+    const Area &m_area;
+    const double m_ratio;
+    const PointD m_middle;
+};
 
 } // namespace
 
 RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, PointD middle,
                        const RectD &frame)
 {
-    const Area area(outline, frame);
-    const double extent = area.right() - area.left();
-    const auto size = [&](double x) {
-        const double offset = (x - middle.x) / extent;
-        return bestWidth(area, ratio, x).value - kPullToMiddle * extent * offset * offset;
-    };
-    const double x = maximumOf(size, area.left(), area.right()).place;
-    const double width = bestWidth(area, ratio, x).place;
-    const Height free = area.between(x - width / 2, x + width / 2);
-    const double height = ratio > 0 ? std::min(width / ratio, free.free()) : free.free();
-    const double lowest = std::max(free.top, free.bottom - height);
-    return {x - width / 2, std::clamp(middle.y - height / 2, free.top, lowest), width, height};
+    return Search(Area(outline, frame), ratio, middle).best();
 }
 
 } // namespace Juv

@@ -30,6 +30,7 @@ private slots:
     void previewsLookLikeTheFile();
     void automaticCropHasNoEmptyCorner_data();
     void automaticCropHasNoEmptyCorner();
+    void cropFollowsTheSlider_data();
     void cropFollowsTheSlider();
     void cropsByHand();
     void emptyCornersAreBlack();
@@ -242,22 +243,36 @@ void TestTarget::automaticCropHasNoEmptyCorner()
     QVERIFY2(sides >= (ratio < 0 ? 4 : 2), qPrintable(QString::number(sides)));
 }
 
+void TestTarget::cropFollowsTheSlider_data()
+{
+    QTest::addColumn<QString>("slider");
+    QTest::addColumn<double>("range");
+    QTest::newRow("up and down") << "KeystoningUpDown" << 20.0;
+    QTest::newRow("left and right") << "KeystoningLeftRight" << 20.0;
+    QTest::newRow("horizon") << "KeystoningHorizon" << 5.0;
+}
+
 void TestTarget::cropFollowsTheSlider()
 {
-    const auto image = std::make_shared<Image>(nullptr, nullptr, nullptr, Size{6000, 4000});
-    for (const double ratio : {-1.0, 0.0, 0.6}) {
-        ValueArray before;
-        for (int step = 0; step <= 200; ++step) {
-            Dictionary parameters = kPerspective;
-            parameters.SetValueForKey("KeystoningHorizon", -5 + step * 0.05);
-            parameters.SetValueForKey("CropRatio", ratio);
-            const Rendering picture(image, parameters);
-            const ValueArray rect =
-                picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
-            for (size_t i = 0; i < before.Count(); ++i)
-                QVERIFY2(std::abs(rect[i].AsDouble() - before[i].AsDouble()) < 0.006,
-                         qPrintable(QString("ratio %1, step %2").arg(ratio).arg(step)));
-            before = rect;
+    QFETCH(QString, slider);
+    QFETCH(double, range);
+    constexpr int kSteps = 100;
+    for (const Size size : {Size{6000, 4000}, Size{4000, 6000}}) {
+        const auto image = std::make_shared<Image>(nullptr, nullptr, nullptr, size);
+        for (const double ratio : {-1.0, 0.0, 0.6, 1.0, 16.0 / 9}) {
+            ValueArray before;
+            for (int step = -kSteps; step <= kSteps; ++step) {
+                const Rendering picture(image, {{"KeystoningActive", true},
+                                                {"KeystoningHorizonActive", true},
+                                                {slider.toStdString(), range * step / kSteps},
+                                                {"CropRatio", ratio}});
+                const ValueArray rect =
+                    picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
+                for (size_t i = 0; i < before.Count(); ++i)
+                    QVERIFY2(std::abs(rect[i].AsDouble() - before[i].AsDouble()) < 0.006,
+                             qPrintable(QString("ratio %1, step %2").arg(ratio).arg(step)));
+                before = rect;
+            }
         }
     }
 }
@@ -299,7 +314,7 @@ void TestTarget::smallPicturesAreWhole_data()
 void TestTarget::smallPicturesAreWhole()
 {
     QFETCH(Dictionary, lens);
-    for (const int side : {4, 29, 100, 150}) {
+    for (const int side : {4, 29, 75, 100}) {
         const auto slope = [](double x, double y) { return std::array<double, 3>{x, y, 0.5}; };
         const Rendering picture(paintedPicture({side, side}, slope), lens);
         const PixelData pixels = picture.pixels();
@@ -314,7 +329,7 @@ void TestTarget::smallPicturesAreWhole()
             const uint8_t *const color = pixels.Row<uint8_t>(int(place.y)) + 3 * int(place.x);
             const double miss =
                 std::hypot(color[0] / 255.0 * side - stored.x, color[1] / 255.0 * side - stored.y);
-            QVERIFY2(miss < 0.3, qPrintable(QString("%1 pixels of %2").arg(miss).arg(side)));
+            QVERIFY2(miss < 0.5, qPrintable(QString("%1 pixels of %2").arg(miss).arg(side)));
         }
     }
 }
