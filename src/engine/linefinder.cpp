@@ -1,10 +1,12 @@
 #include "linefinder.h"
 
 #include "perspectivesolver.h"
+#include "pointmaps.h"
 
 #include <opencv2/imgproc.hpp>
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <numbers>
 #include <optional>
@@ -37,6 +39,11 @@ struct Caution
 constexpr Caution kPlumbCaution{0.25, 0.4};
 constexpr Caution kLevelCaution{0.45, 0.7};
 constexpr Caution kWantedCaution{0.25, 0.2};
+
+// Users who mark lines themselves mean what they get. An answer of ours that would leave less of
+// the picture, or leave it more aslant, comes of lines that only look as if they belonged together.
+constexpr double kLeastFilled = 0.5; // of the frame around the corrected picture
+constexpr double kMostSkewed = 0.28; // sine, in the middle of the picture
 
 enum Axis { kLevel = 0, kPlumb = 1 };
 
@@ -248,6 +255,37 @@ std::vector<PointD> joined(std::vector<PointD> points, const std::vector<PointD>
     return points;
 }
 
+double crossOf(PointD origin, PointD a, PointD b)
+{
+    return (a.x - origin.x) * (b.y - origin.y) - (a.y - origin.y) * (b.x - origin.x);
+}
+
+bool isPlausible(const PerspectiveSolution &solution, Size canvas)
+{
+    if (!solution.valid)
+        return false;
+    const PlaneMap map(solution.matrix);
+    const double width = canvas.width;
+    const double height = canvas.height;
+    const std::array<PointD, 4> corners{map.forward({0, 0}), map.forward({width, 0}),
+                                        map.forward({width, height}), map.forward({0, height})};
+    const auto [left, right] =
+        std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    const auto [top, bottom] =
+        std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    const double filled = (crossOf(corners[0], corners[1], corners[2]) +
+                           crossOf(corners[0], corners[2], corners[3])) /
+                          2 / ((right - left) * (bottom - top));
+
+    const PointD middle = map.forward({width / 2, height / 2});
+    const PointD across = map.forward({width / 2 + 1, height / 2});
+    const PointD down = map.forward({width / 2, height / 2 + 1});
+    const double dot =
+        (across.x - middle.x) * (down.x - middle.x) + (across.y - middle.y) * (down.y - middle.y);
+    const double skew = dot / std::hypot(dot, crossOf(middle, across, down));
+    return filled >= kLeastFilled && std::abs(skew) <= kMostSkewed;
+}
+
 } // namespace
 
 std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask)
@@ -307,7 +345,8 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines
         level = find(kLevel, full ? kLevelCaution : kWantedCaution);
 
     const auto areUsable = [&] {
-        return SolvePerspective(KeystoningTool::FourLines, joined(plumb, level), canvas).valid;
+        return isPlausible(
+            SolvePerspective(KeystoningTool::FourLines, joined(plumb, level), canvas), canvas);
     };
     if (!plumb.empty() && !level.empty() && !areUsable())
         level.clear();

@@ -20,6 +20,7 @@ private slots:
     void findsNothingWithoutLines_data();
     void findsNothingWithoutLines();
     void ignoresRims();
+    void doubtsWhatWouldRuinThePicture();
 };
 
 namespace {
@@ -177,6 +178,24 @@ void TestLineFinder::ignoresRims()
         cv::line(*image, {0, 100}, {kPhoto.width, 160}, cv::Scalar(0), 60);
     QVERIFY(!FindLines(picture, kCanvas).empty());
     QVERIFY(FindLines(picture, kCanvas, mask).empty());
+}
+
+// Clouds and branches may run to one place by chance. Who marks such lines wants them level, but an
+// automatic correction would leave a quarter of the picture.
+void TestLineFinder::doubtsWhatWouldRuinThePicture()
+{
+    const PointD meeting{kCanvas.width * 1.3, kCanvas.height * 1.15};
+    std::vector<LineSegment> lines;
+    for (int i = 0; i < 12; ++i) {
+        const PointD from{200.0 + 150 * i, 100.0 + 230 * (i * 5 % 12)};
+        lines.push_back({from,
+                         {from.x + 0.25 * (meeting.x - from.x), //
+                          from.y + 0.25 * (meeting.y - from.y)}});
+    }
+    QCOMPARE(FindPerspective(lines, AutoLines::Horizontal, kCanvas).status,
+             AutoStatus::NotEnoughLines);
+    const std::vector<PointD> marked{lines[0].from, lines[0].to, lines[2].from, lines[2].to};
+    QVERIFY(SolvePerspective(KeystoningTool::Parallel, marked, kCanvas).valid);
 }
 
 TEST_CLASS(TestLineFinder)
