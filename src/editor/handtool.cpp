@@ -45,12 +45,7 @@ void CHandTool::setView(CBaseGraphicsView *view)
 {
     if (!CHECK("CHandTool::setView", view))
         return;
-    m_views.append(view);
     CPositionController::instance().addView(view);
-    connect(view, &QObject::destroyed, this, [this, view] {
-        m_views.removeAll(view);
-        CPositionController::instance().removeView(view);
-    });
     connect(view, &CBaseGraphicsView::viewActivityChanged, this, &CHandTool::updateCursor);
     connect(view, &CBaseGraphicsView::mousePressSignal, this, &CHandTool::onMousePress);
     connect(view, &CBaseGraphicsView::mouseMoveWithButtonsPressedSignal, this,
@@ -76,14 +71,14 @@ void CHandTool::setOn(bool on)
 {
     m_on = on;
     m_spaceReleased.stop();
-    for (CBaseGraphicsView *view : std::as_const(m_views))
+    for (const auto &[view, kind] : CPositionController::instance().views())
         view->setInteractive(!on);
     updateCursor();
 }
 
 void CHandTool::updateCursor()
 {
-    for (CBaseGraphicsView *view : std::as_const(m_views))
+    for (const auto &[view, kind] : CPositionController::instance().views())
         view->setViewCursor(m_on ? handCursor() : QCursor(Qt::ArrowCursor));
 }
 
@@ -142,6 +137,6 @@ void CHandTool::onMoveCentersToPointOfScene(IViewInterface *view, QPointF sceneP
 
 void CHandTool::holdHiRes(bool hold)
 {
-    for (CBaseGraphicsView *view : std::as_const(m_views))
+    for (const auto &[view, kind] : CPositionController::instance().views())
         view->setHiResUpdatesHeld(hold);
 }

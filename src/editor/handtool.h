@@ -2,7 +2,6 @@
 
 #include "utils/singleton.h"
 
-#include <QList>
 #include <QObject>
 #include <QPointF>
 #include <QTimer>
@@ -49,7 +48,6 @@ private:
     void holdHiRes(bool hold);
 
     IProcessEngine *m_engine = nullptr;
-    QList<CBaseGraphicsView *> m_views;
     QPointF m_anchor;       // the point of the picture that stays under the mouse
     QTimer m_spaceReleased; // not at once: a held key may repeat as releases and presses
     bool m_on = false;

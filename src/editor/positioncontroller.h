@@ -4,18 +4,33 @@
 #include "viewcoordinatesconverter.h"
 
 #include <QList>
+#include <QObject>
 
 #include <optional>
 
-/// Keeps all views on the same place of the picture.
+class CBaseGraphicsView;
+
+enum class ViewKind {
+    Main,
+    Follower, ///< takes over the zoom of the main ones
+};
+
+/// Knows all views of the picture and keeps them on the same place of it.
 ///
 /// It remembers the place, not how far each view is scrolled, so that views find it again whatever
 /// happens to their size, zoom or picture.
 class CPositionController : public Singleton<CPositionController>
 {
 public:
-    void addView(IViewInterface *view) { m_views.append(view); }
-    void removeView(IViewInterface *view) { m_views.removeAll(view); }
+    struct View
+    {
+        CBaseGraphicsView *view;
+        ViewKind kind;
+    };
+
+    /// Views leave by themselves when they are destroyed.
+    void addView(CBaseGraphicsView *view, ViewKind kind = ViewKind::Main);
+    const QList<View> &views() const { return m_views; }
 
     /// Remembers what lies at a place of one view. The others will show it at the same place.
     void setPoints(const IViewInterface &view, const PicturePoints &points);
@@ -26,6 +41,7 @@ private:
     friend class Singleton<CPositionController>;
     CPositionController() = default;
 
-    QList<IViewInterface *> m_views;
+    QList<View> m_views;
+    QObject m_connections;                 // they end with this controller
     std::optional<PicturePoints> m_points; // their offset in parts of a view's size
 };

@@ -2,7 +2,6 @@
 
 #include "basegraphicsview.h"
 #include "handtool.h"
-#include "positioncontroller.h"
 #include "utils/log.h"
 
 #include <QMouseEvent>
@@ -47,10 +46,7 @@ void CZoomController::registerView(CBaseGraphicsView *view, ViewKind kind)
 {
     if (!CHECK("CZoomController::registerView", view))
         return;
-    m_entries.append({view, kind});
-    connect(view, &QObject::destroyed, this, [this, view] {
-        m_entries.removeIf([view](const Entry &entry) { return entry.view == view; });
-    });
+    CPositionController::instance().addView(view, kind);
     connect(view, &CBaseGraphicsView::fitToViewZoomIsChanged, this,
             &CZoomController::onFitToViewZoomIsChanged);
     connect(view, &CBaseGraphicsView::viewActivityChanged, this,
@@ -116,9 +112,9 @@ void CZoomController::setZoom(double zoom)
 
 void CZoomController::updateViews()
 {
-    for (const Entry &entry : std::as_const(m_entries)) {
-        if (!qFuzzyCompare(entry.view->getCurrentViewZoom(), m_zoom))
-            entry.view->setCurrentViewZoom(m_zoom);
+    for (const auto &[view, kind] : CPositionController::instance().views()) {
+        if (!qFuzzyCompare(view->getCurrentViewZoom(), m_zoom))
+            view->setCurrentViewZoom(m_zoom);
     }
     CPositionController::instance().onUpdateViewPosition();
 }
@@ -129,11 +125,11 @@ void CZoomController::onFitToViewZoomIsChanged(IViewInterface *changed)
         return;
     const double before = m_zoom;
     m_minimumZoom = 10.0;
-    for (const Entry &entry : std::as_const(m_entries)) {
-        if (!entry.view->isVisible())
+    for (const auto &[view, kind] : CPositionController::instance().views()) {
+        if (!view->isVisible())
             continue;
-        const double fitting = entry.view->getFitToViewZoom();
-        if (entry.kind == MainView) {
+        const double fitting = view->getFitToViewZoom();
+        if (kind == ViewKind::Main) {
             if (m_staysFitted)
                 m_zoom = fitting;
             m_fitZoom = fitting;
@@ -159,9 +155,9 @@ void CZoomController::onMouseDoubleClick(QMouseEvent *event, IViewInterface *vie
 
 CBaseGraphicsView *CZoomController::firstVisibleMainView() const
 {
-    for (const Entry &entry : m_entries) {
-        if (entry.kind == MainView && entry.view->isVisible())
-            return entry.view;
+    for (const auto &[view, kind] : CPositionController::instance().views()) {
+        if (kind == ViewKind::Main && view->isVisible())
+            return view;
     }
     return nullptr;
 }

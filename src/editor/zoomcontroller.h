@@ -1,6 +1,6 @@
 #pragma once
 
-#include "utils/singleton.h"
+#include "positioncontroller.h"
 
 #include <QList>
 #include <QObject>
@@ -23,11 +23,6 @@ class CZoomController : public QObject, public Singleton<CZoomController>
     Q_OBJECT
 
 public:
-    enum ViewKind {
-        MainView,
-        SecondaryView, ///< follows the main ones
-    };
-
     /// The widget's window gets the keyboard shortcuts.
     void initialize(IProcessEngine *engine, QWidget *shortcutParent);
     void registerView(CBaseGraphicsView *view, ViewKind kind);
@@ -59,14 +54,7 @@ private:
     void updateViews();
     CBaseGraphicsView *firstVisibleMainView() const;
 
-    struct Entry
-    {
-        CBaseGraphicsView *view;
-        ViewKind kind;
-    };
-
     IProcessEngine *m_engine = nullptr;
-    QList<Entry> m_entries;
     double m_zoom = 10.0;
     double m_fitZoom = 10.0;
     double m_minimumZoom = 10.0;

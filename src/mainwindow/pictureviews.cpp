@@ -74,9 +74,9 @@ void PictureViews::connectViews(IMainWindowInterface *owner)
         connect(ui.actionShowGridOverlay, &QAction::toggled, view,
                 &CBaseGraphicsView::showGridOverlay);
     }
-    zoom.registerView(ui.graphicsViewSingle, CZoomController::MainView);
-    zoom.registerView(ui.graphicsViewDBefore, CZoomController::MainView);
-    zoom.registerView(ui.graphicsViewDAfter, CZoomController::SecondaryView);
+    zoom.registerView(ui.graphicsViewSingle, ViewKind::Main);
+    zoom.registerView(ui.graphicsViewDBefore, ViewKind::Main);
+    zoom.registerView(ui.graphicsViewDAfter, ViewKind::Follower);
 
     ui.graphicsViewDBefore->setBeforeView(true);
     ui.graphicsViewDBefore->setCaptionVisible(true);

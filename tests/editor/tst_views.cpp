@@ -79,7 +79,7 @@ void TestViews::init()
     CHandTool::instance().setBlocked(false);
     for (CBaseGraphicsView *view : {m_before, static_cast<CBaseGraphicsView *>(m_after)}) {
         view->setUp(m_engine.get(), this);
-        CZoomController::instance().registerView(view, CZoomController::MainView);
+        CZoomController::instance().registerView(view, ViewKind::Main);
         CHandTool::instance().setView(view);
     }
     m_before->attachScene(m_initialScene.get());
