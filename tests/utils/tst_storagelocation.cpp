@@ -12,6 +12,7 @@ class TestStorageLocation : public QObject
     Q_OBJECT
 
 private slots:
+    void samplesAreThere();
     void foldersFollowThePreferencesFile();
     void modulesOfTheNewestEarlierProduct();
 };
@@ -51,6 +52,12 @@ void TestStorageLocation::modulesOfTheNewestEarlierProduct()
         QVERIFY(home.mkpath(QString("Juv_Labs/Juv Lensory %1/Modules").arg(version)));
     QCOMPARE(CStorageLocation::cafDataPathOfLensoryLatestVersion(),
              home.filePath("Juv_Labs/Juv Lensory 11/Modules/"));
+}
+
+void TestStorageLocation::samplesAreThere()
+{
+    const QDir samples(CStorageLocation::getSamplePicturesLocation());
+    QVERIFY(!samples.entryList({"*.jpg"}).isEmpty());
 }
 
 TEST_CLASS(TestStorageLocation)
