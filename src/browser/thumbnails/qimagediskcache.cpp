@@ -21,6 +21,7 @@ namespace DiskCache {
 namespace {
 
 constexpr int kQuality = 80;
+constexpr int kSavedTogether = 100; // images that may be lost when the program is killed
 constexpr auto kStreamVersion = QDataStream::Qt_6_0;
 constexpr auto kPermissions = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
 
@@ -91,7 +92,7 @@ struct CQImageDiskCache::Private
     }
 
     bool readIndex();
-    void writeIndex() const;
+    void writeIndex();
     QByteArray read(const IndexEntry &entry) const;
     bool write(qint64 offset, const QByteArray &bytes);
 
@@ -100,6 +101,7 @@ struct CQImageDiskCache::Private
     mutable QReadWriteLock lock; // guards what follows
     QFile database;
     IndexData index;
+    int unsavedImages = 0; // since the index was written
 };
 
 bool CQImageDiskCache::Private::readIndex()
@@ -112,8 +114,9 @@ bool CQImageDiskCache::Private::readIndex()
     return index.readFrom(stream);
 }
 
-void CQImageDiskCache::Private::writeIndex() const
+void CQImageDiskCache::Private::writeIndex()
 {
+    unsavedImages = 0;
     QSaveFile file(indexPath);
     file.setDirectWriteFallback(true);
     if (!file.open(QIODevice::WriteOnly))
@@ -225,6 +228,8 @@ bool CQImageDiskCache::put(const QImage &image, const QFileInfo &file, const QVa
     entry->fileTime = time;
     entry->userData = toBytes(userData);
     entry->crc = crcOf(bytes);
+    if (++d->unsavedImages >= kSavedTogether)
+        d->writeIndex();
     return true;
 }
 

@@ -13,8 +13,8 @@ namespace DiskCache {
 
 /// Keeps thumbnails on disk from one run of the program to the next. Safe on every thread.
 ///
-/// Images are stored as JPEG, in two files. The next run only knows them if the cache was closed,
-/// as its destructor does.
+/// Images are stored as JPEG, in two files. The next run knows all of them if the cache was closed,
+/// as its destructor does, and most of them otherwise.
 class CQImageDiskCache
 {
 public:

@@ -1,0 +1,87 @@
+#include "dirtreeview.h"
+
+#include "browser/folders/customfilesystemmodel.h"
+#include "utils/log.h"
+
+#include <QContextMenuEvent>
+#include <QDesktopServices>
+#include <QDir>
+#include <QMenu>
+#include <QScrollBar>
+#include <QUrl>
+
+using namespace JUV_NAMESPACE;
+
+static QString pathOf(const QModelIndex &index)
+{
+    return index.data(CustomFileSystemModel::PathRole).toString();
+}
+
+DirTreeView::DirTreeView(QWidget *parent)
+    : QTreeView(parent), m_model(new CustomFileSystemModel(this))
+{
+    connect(this, &QTreeView::expanded, m_model, &CustomFileSystemModel::tryToExpandIndex);
+    setModel(m_model);
+    connect(
+        m_model, &QAbstractItemModel::rowsInserted, this,
+        [this] {
+            if (m_keepsCurrentVisible)
+                scrollTo(currentIndex());
+        },
+        Qt::QueuedConnection);
+    connect(verticalScrollBar(), &QScrollBar::actionTriggered, this,
+            [this] { m_keepsCurrentVisible = false; });
+    setHeaderHidden(true);
+    setSelectionBehavior(SelectRows);
+    setSelectionMode(SingleSelection);
+    setUniformRowHeights(true);
+}
+
+void DirTreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
+{
+    QTreeView::currentChanged(current, previous);
+    if (const QString path = pathOf(current); !path.isEmpty())
+        emit navigationRequested(path);
+}
+
+void DirTreeView::expandToFolder(const QString &folder)
+{
+    constexpr char kFunction[] = "DirTreeView::expandToFolder";
+    const QString path = QDir::cleanPath(folder);
+    if (!CHECK(kFunction, QFile::exists(path), "File doesn't exist: " + path))
+        return;
+    m_model->createTree(path);
+    const QModelIndex index = m_model->findIndex(path);
+    if (!CHECK(kFunction, index.isValid(), "Cannot expand to folder: " + path))
+        return;
+    m_keepsCurrentVisible = true;
+    setCurrentIndex(index);
+}
+
+void DirTreeView::contextMenuEvent(QContextMenuEvent *event)
+{
+    if (!currentIndex().isValid())
+        return;
+    QMenu menu(this);
+    menu.addAction(tr("Open in Explorer WIN"), this, &DirTreeView::openInFileManager);
+    menu.addAction(tr("CreateFolderPH"), this, &DirTreeView::createFolder);
+    QAction *const rename =
+        menu.addAction(tr("RenameFolderPH"), this, [this] { edit(currentIndex()); });
+    rename->setEnabled(currentIndex().flags().testFlag(Qt::ItemIsEditable));
+    menu.exec(event->globalPos());
+}
+
+void DirTreeView::openInFileManager()
+{
+    QDesktopServices::openUrl(QUrl::fromLocalFile(pathOf(currentIndex())));
+}
+
+void DirTreeView::createFolder()
+{
+    const QModelIndex parent = currentIndex();
+    const QModelIndex folder = m_model->createDirectory(tr("New folder"), parent);
+    if (!folder.isValid())
+        return;
+    expand(parent);
+    setCurrentIndex(folder);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QTreeView>
+
+class CustomFileSystemModel;
+
+/// The folder tree beside the thumbnails. It tells where the user goes.
+class DirTreeView : public QTreeView
+{
+    Q_OBJECT
+
+public:
+    explicit DirTreeView(QWidget *parent = nullptr);
+
+    /// Opens the tree down to the folder and makes it the current one.
+    void expandToFolder(const QString &folder);
+
+signals:
+    void navigationRequested(const QString &path);
+
+protected:
+    void contextMenuEvent(QContextMenuEvent *event) override;
+    void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
+
+private:
+    void openInFileManager();
+    void createFolder();
+
+    CustomFileSystemModel *const m_model;
+    bool m_keepsCurrentVisible = false; // while folders come in above it
+};

@@ -1,0 +1,137 @@
+#include "thumbnailsdelegate.h"
+
+#include "browser/files/filedatamodel.h"
+#include "browser/thumbnails/thumbnailpixmap.h"
+#include "kit/drawing.h"
+
+#include <QLineEdit>
+#include <QPainter>
+#include <QPainterPath>
+#include <QRegularExpressionValidator>
+
+namespace {
+
+constexpr int kCaptionHeight = 20;
+constexpr int kFrameWidth = 3;
+constexpr QMargins kFrame{kFrameWidth + 1, kFrameWidth + 1, kFrameWidth, kCaptionHeight};
+constexpr QMargins kThumbnail = kFrame + QMargins(17, 17, 17, 0);
+
+const QColor kHovered{0x33, 0x33, 0x33};
+const QColor kSelected{0x8c, 0xbc, 0xda};
+const QColor kText{0x99, 0x99, 0x99};
+const QColor kHighlightedText{0xff, 0xff, 0xff};
+
+constexpr int kLongestName = 200;
+constexpr int kScaledPixels = 16 << 20; // some hundred thumbnails
+
+} // namespace
+
+ThumbnailsDelegate::ThumbnailsDelegate(QObject *parent)
+    : QStyledItemDelegate(parent),
+      m_brokenIcon(":/icons/thumbnail/thumbnail_broken_content.svg"),
+      m_scaled(kScaledPixels)
+{
+}
+
+QRect ThumbnailsDelegate::captionRect(const QRect &cell)
+{
+    const QRect inner = cell.marginsRemoved(kFrame);
+    return {inner.left(), inner.bottom(), inner.width(), kCaptionHeight};
+}
+
+void ThumbnailsDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
+                               const QModelIndex &index) const
+{
+    if (!index.isValid())
+        return;
+    if (option.state.testFlag(QStyle::State_MouseOver))
+        painter->fillRect(option.rect, kHovered);
+    paintThumbnail(*painter, option.rect.marginsRemoved(kThumbnail), index);
+    if (option.state.testFlag(QStyle::State_Selected)) {
+        QPainterPath frame;
+        frame.addRect(option.rect);
+        frame.addRect(option.rect.marginsRemoved(kFrame));
+        painter->fillPath(frame, kSelected);
+    }
+    if (index != m_edited)
+        paintCaption(*painter, option, index);
+}
+
+void ThumbnailsDelegate::paintThumbnail(QPainter &painter, const QRect &area,
+                                        const QModelIndex &index) const
+{
+    const auto state = ThumbnailState(index.data(CFileDataModel::ThumbnailStateRole).toInt());
+    if (state == ThumbnailState::Unsupported) {
+        paintIcon(&painter, m_brokenIcon, area, Qt::KeepAspectRatio, QIcon::Normal, QIcon::Off);
+        return;
+    }
+    const auto thumbnail = index.data(Qt::DecorationRole).value<QPixmap>();
+    if (thumbnail.isNull() || area.isEmpty())
+        return;
+    const double ratio = painter.device()->devicePixelRatioF();
+    const QSize size = thumbnail.size().scaled(area.size() * ratio, Qt::KeepAspectRatio);
+    QRect target({}, (QSizeF(size) / ratio).toSize());
+    target.moveCenter(area.center());
+    painter.drawPixmap(target, scaled(thumbnail, size.expandedTo({1, 1})));
+}
+
+/// Scaling takes much longer than drawing, so that scrolling would falter.
+QPixmap ThumbnailsDelegate::scaled(const QPixmap &thumbnail, QSize size) const
+{
+    if (const QPixmap *known = m_scaled.object(thumbnail.cacheKey());
+        known && known->size() == size)
+        return *known;
+    const QPixmap result = thumbnail.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    m_scaled.insert(thumbnail.cacheKey(), new QPixmap(result), size.width() * size.height());
+    return result;
+}
+
+void ThumbnailsDelegate::paintCaption(QPainter &painter, const QStyleOptionViewItem &option,
+                                      const QModelIndex &index) const
+{
+    const bool isHighlighted = option.state & (QStyle::State_Selected | QStyle::State_MouseOver);
+    const QRect area = captionRect(option.rect);
+    const QString type = index.data(CFileDataModel::FileTypeLabelRole).toString();
+    const QString suffix = type.isEmpty() ? QString() : " - " + type;
+    const QFontMetrics &metrics = option.fontMetrics;
+    const QString name = metrics.elidedText(index.data().toString(), Qt::ElideRight,
+                                            area.width() - metrics.horizontalAdvance(suffix));
+    painter.setFont(option.font);
+    painter.setPen(isHighlighted ? kHighlightedText : kText);
+    painter.drawText(area, Qt::AlignCenter, name + suffix);
+}
+
+QSize ThumbnailsDelegate::sizeHint(const QStyleOptionViewItem &option,
+                                   const QModelIndex &index) const
+{
+    return m_itemSize.isValid() ? m_itemSize : QStyledItemDelegate::sizeHint(option, index);
+}
+
+QWidget *ThumbnailsDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &,
+                                          const QModelIndex &index) const
+{
+    static const QRegularExpression s_allowed(
+        QString(R"(^[^\\/:\*\?"<>\|\a\n\r\t\v]{0,%1}$)").arg(kLongestName));
+    auto *const editor = new QLineEdit(parent);
+    editor->setObjectName("ThumbnailsViewEditor");
+    editor->setMaxLength(kLongestName);
+    editor->setValidator(new QRegularExpressionValidator(s_allowed, editor));
+    editor->setTextMargins(0, 2, 0, 0);
+    editor->setAlignment(Qt::AlignCenter);
+    editor->setFont(parent->font());
+    m_edited = index;
+    return editor;
+}
+
+void ThumbnailsDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                                              const QModelIndex &) const
+{
+    editor->setGeometry(captionRect(option.rect));
+}
+
+void ThumbnailsDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
+{
+    if (index == m_edited)
+        m_edited = QModelIndex();
+    QStyledItemDelegate::destroyEditor(editor, index);
+}

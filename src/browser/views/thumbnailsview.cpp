@@ -1,0 +1,277 @@
+#include "thumbnailsview.h"
+
+#include "browser/files/filedatamodel.h"
+#include "browser/thumbnails/thumbnailsmanager.h"
+#include "controls/customscrollbar.h"
+#include "thumbnailgrid.h"
+#include "thumbnailsdelegate.h"
+#include "utils/log.h"
+#include "utils/settings.h"
+
+#include <QAbstractProxyModel>
+#include <QApplication>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QShortcut>
+#include <QTimer>
+
+#include <algorithm>
+#include <cmath>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+constexpr char kColumnsKey[] = "imagesVignetteSize";
+constexpr int kUsualColumns = 7;
+
+/// A notch of the wheel moves by more than the three lines of a text.
+double wheelFactor()
+{
+    constexpr double kLines = 7;
+    const int systemLines = QApplication::wheelScrollLines();
+    if (systemLines == 0)
+        return 0;
+    const double lines = CSettings().value("wheelScrollLines", kLines).toDouble();
+    return std::max(lines / systemLines, 1.0);
+}
+
+} // namespace
+
+CThumbnailsView::CThumbnailsView(QWidget *parent)
+    : QListView(parent), m_files(new CFileDataModel(this)), m_delegate(new ThumbnailsDelegate(this))
+{
+    setItemDelegate(m_delegate);
+    setFrameShape(NoFrame);
+    setWrapping(true);
+    setFlow(LeftToRight);
+    setUniformItemSizes(true);
+    setDragEnabled(true);
+    setEditTriggers(EditKeyPressed);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setVerticalScrollMode(ScrollPerPixel);
+    setVerticalScrollBar(new CustomScrollBar(this));
+    viewport()->setAttribute(Qt::WA_Hover);
+    QListView::setModel(m_files);
+
+    connect(this, &QListView::activated, this, &CThumbnailsView::openFile);
+    auto *const deleteKey = new QShortcut(QKeySequence::Delete, this);
+    deleteKey->setContext(Qt::ApplicationShortcut);
+    connect(deleteKey, &QShortcut::activated, this, &CThumbnailsView::deleteSelection);
+    connectModel();
+    connectWatcher();
+}
+
+CThumbnailsView::~CThumbnailsView() = default;
+
+void CThumbnailsView::setModel(QAbstractItemModel *proxy)
+{
+    auto *const sorting = qobject_cast<QAbstractProxyModel *>(proxy);
+    if (CHECK("CThumbnailsView::setModel", sorting))
+        sorting->setSourceModel(m_files);
+    m_visible.clear();
+    QListView::setModel(proxy);
+}
+
+void CThumbnailsView::setDiskCache(DiskCache::CQImageDiskCache *diskCache)
+{
+    m_files->thumbnailsManager().setDiskCache(diskCache);
+}
+
+void CThumbnailsView::setEmptyText(const QString &text)
+{
+    m_emptyText = text;
+    viewport()->update();
+}
+
+// The grid
+
+int CThumbnailsView::vignetteSizeFromSettings()
+{
+    return CSettings().value(kColumnsKey, kUsualColumns).toInt();
+}
+
+void CThumbnailsView::saveVignetteSizeToSettings(int columns)
+{
+    CSettings().setValue(kColumnsKey, columns);
+}
+
+int CThumbnailsView::availableViewportWidth() const
+{
+    const int scrollBar =
+        style()->pixelMetric(QStyle::PM_ScrollBarExtent, nullptr, verticalScrollBar());
+    return std::max(0, maximumViewportSize().width() - 1 - scrollBar);
+}
+
+int CThumbnailsView::vignetteSize() const
+{
+    const int available = availableViewportWidth();
+    return int(std::lround(double(available) / gridCellWidth(available, m_cellWidth)));
+}
+
+void CThumbnailsView::setVignetteSize(int columns)
+{
+    if (columns < kFewestColumns || columns > kMostColumns)
+        return;
+    const int available = availableViewportWidth();
+    const int width = gridCellWidth(available, available / columns);
+    if (width == m_cellWidth)
+        return;
+    const QPersistentModelIndex centre = indexAt(viewport()->rect().center());
+    m_cellWidth = width;
+    adjustGrid();
+    if (centre.isValid())
+        scrollTo(centre, PositionAtCenter);
+}
+
+void CThumbnailsView::adjustGrid()
+{
+    const int side = gridCellWidth(availableViewportWidth(), m_cellWidth);
+    const QSize cell(side, side);
+    if (gridSize() == cell)
+        return;
+    m_delegate->setItemSize(cell);
+    setGridSize(cell);
+}
+
+void CThumbnailsView::resizeEvent(QResizeEvent *event)
+{
+    QListView::resizeEvent(event);
+    adjustGrid();
+}
+
+void CThumbnailsView::updateGeometries()
+{
+    QListView::updateGeometries();
+    constexpr double kStep = 13; // pixels, for the smallest thumbnails
+    const int smallest = std::max(1, availableViewportWidth() / kMostColumns);
+    const int step = int(std::lround(double(gridSize().height()) / smallest * kStep));
+    if (step > 0)
+        verticalScrollBar()->setSingleStep(step);
+}
+
+// What is to be seen
+
+void CThumbnailsView::paintEvent(QPaintEvent *event)
+{
+    if (model()->rowCount(rootIndex()) > 0) {
+        dropUnseenRequests();
+        QListView::paintEvent(event);
+    } else if (!m_files->scanner().isScanning()) {
+        QPainter painter(viewport());
+        QFont font("OpenSansLight");
+        font.setPixelSize(25);
+        painter.setFont(font);
+        painter.setPen(QColor(0x50, 0x50, 0x50));
+        painter.drawText(viewport()->rect(), Qt::AlignCenter | Qt::TextWordWrap, m_emptyText);
+    }
+}
+
+/// Thumbnails that were scrolled away need not be loaded any more.
+void CThumbnailsView::dropUnseenRequests()
+{
+    const QModelIndex first = indexAt({0, 0});
+    QList<QPersistentModelIndex> visible;
+    for (QModelIndex index = first;
+         index.isValid() && visualRect(index).intersects(viewport()->rect());
+         index = index.siblingAtRow(index.row() + 1))
+        visible += index;
+
+    const int last = first.row() + int(visible.size()) - 1;
+    const QSignalBlocker blocker(model());
+    for (const QPersistentModelIndex &index : std::as_const(m_visible)) {
+        if (index.isValid() && (index.row() < first.row() || index.row() > last))
+            model()->setData(index, false, CFileDataModel::ThumbnailRequestRole);
+    }
+    m_visible = visible;
+}
+
+void CThumbnailsView::showEvent(QShowEvent *event)
+{
+    QListView::showEvent(event);
+    using Manager = CThumbnailsManager;
+    m_files->thumbnailsManager().setProcessingPermissions(Manager::LowResLoading |
+                                                          Manager::HiResLoading);
+    m_watcher.checkFolders();
+    setFocus();
+}
+
+void CThumbnailsView::hideEvent(QHideEvent *event)
+{
+    m_files->thumbnailsManager().setProcessingPermissions({});
+    m_visible.clear();
+    QListView::hideEvent(event);
+}
+
+// Mouse and keyboard
+
+bool CThumbnailsView::event(QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride) {
+        // Otherwise the program's shortcuts would take them.
+        static constexpr int kOwnKeys[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Left,
+                                           Qt::Key_Up,     Qt::Key_Right, Qt::Key_Down};
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (std::find(std::begin(kOwnKeys), std::end(kOwnKeys), key) != std::end(kOwnKeys)) {
+            event->accept();
+            return true;
+        }
+    }
+    return QListView::event(event);
+}
+
+/// Left and right go on in the row above or below.
+QModelIndex CThumbnailsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
+{
+    const QModelIndex next = QListView::moveCursor(action, modifiers);
+    if ((action != MoveLeft && action != MoveRight) || next != currentIndex())
+        return next;
+    const int step = action == MoveLeft ? -1 : 1;
+    for (QModelIndex index = next.siblingAtRow(next.row() + step); index.isValid();
+         index = index.siblingAtRow(index.row() + step)) {
+        if (index.flags().testFlag(Qt::ItemIsSelectable))
+            return index;
+    }
+    return next;
+}
+
+void CThumbnailsView::mouseReleaseEvent(QMouseEvent *event)
+{
+    if (event->button() == Qt::LeftButton && !indexAt(event->pos()).isValid())
+        clearSelection();
+    else
+        QListView::mouseReleaseEvent(event);
+}
+
+void CThumbnailsView::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    const QModelIndex index = indexAt(event->pos());
+    if (event->button() != Qt::LeftButton || !index.isValid())
+        return;
+    if (ThumbnailsDelegate::captionRect(visualRect(index)).contains(event->pos()))
+        edit(index);
+    else
+        emit activated(index);
+}
+
+void CThumbnailsView::wheelEvent(QWheelEvent *event)
+{
+    if (event->angleDelta().x() == 0 && event->modifiers().testFlag(Qt::ControlModifier)) {
+        emit zoomFileBrowserView(event->angleDelta().y());
+        event->accept();
+        return;
+    }
+    const double factor = wheelFactor();
+    QWheelEvent scaled(event->position(), event->globalPosition(), event->pixelDelta() * factor,
+                       event->angleDelta() * factor, event->buttons(), event->modifiers(),
+                       event->phase(), event->inverted());
+    QListView::wheelEvent(&scaled);
+    event->accept();
+}
+
+void CThumbnailsView::selectionChanged(const QItemSelection &selected,
+                                       const QItemSelection &deselected)
+{
+    QListView::selectionChanged(selected, deselected);
+    emit updateSelection();
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "browser/watching/filewatcherobserver.h"
+
+#include <QListView>
+
+class CFileDataModel;
+class ThumbnailsDelegate;
+
+namespace DiskCache {
+class CQImageDiskCache;
+}
+
+/// The thumbnails of a folder, or of a list of files. It follows what happens to them on disk.
+///
+/// The view has a model of its own. `setModel` puts a sorting proxy before that.
+class CThumbnailsView : public QListView
+{
+    Q_OBJECT
+
+public:
+    explicit CThumbnailsView(QWidget *parent = nullptr);
+    ~CThumbnailsView() override;
+
+    void setModel(QAbstractItemModel *proxy) override;
+    /// Null for none. Set it to null again before the cache goes.
+    void setDiskCache(DiskCache::CQImageDiskCache *diskCache);
+    /// What an empty view shows.
+    void setEmptyText(const QString &text);
+
+    /// What the view does when the disk changes.
+    enum FileEventReaction {
+        AddNewFiles = 1,
+        RemoveMissingFiles = 4,
+        FollowRenamedFiles = 8,
+    };
+    Q_DECLARE_FLAGS(FileEventReactions, FileEventReaction)
+    /// By default it does all of it.
+    void setFileEventReactions(FileEventReactions reactions) { m_reactions = reactions; }
+
+    // The size of the thumbnails follows from their number in a row, 2 to 10.
+    static int vignetteSizeFromSettings();
+    static void saveVignetteSizeToSettings(int columns);
+    void setVignetteSize(int columns);
+    int vignetteSize() const;
+
+public slots:
+    /// An empty path shows nothing.
+    void showFolder(const QString &folder);
+    /// Shows exactly these files, and keeps what it already has of them. While a scan runs, it
+    /// waits for its end; only the newest list counts.
+    void syncFiles(const QStringList &files);
+    void clear();
+
+signals:
+    void requestToOpenFile(const QString &path);
+    void zoomFileBrowserView(int delta); ///< the wheel was turned with Ctrl
+    void updateSelection();
+    void fileWasRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
+    void fileWillBeRemoved(const QFileInfo &file);
+    void fileWasRemoved(const QFileInfo &file);
+    void folderWasRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
+    void folderWasRemoved(const QFileInfo &folder);
+
+protected:
+    bool event(QEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
+    void contextMenuEvent(QContextMenuEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+    void selectionChanged(const QItemSelection &selected,
+                          const QItemSelection &deselected) override;
+    void updateGeometries() override;
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+
+private:
+    void connectModel();
+    void connectWatcher();
+
+    int availableViewportWidth() const;
+    void adjustGrid();
+    void dropUnseenRequests();
+
+    // Commands
+    void openFile(const QModelIndex &index);
+    void deleteSelection();
+    void deleteFiles(const QModelIndex &index);
+    void showInFileManager(const QModelIndex &index);
+
+    // What the disk tells
+    void applyFileList();
+    void onFileAdded(const QFileInfo &file);
+    void onFileModified(const QFileInfo &file);
+    void onFileRemoved(const QFileInfo &file);
+    void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
+    void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
+    void onFolderRemoved(const QFileInfo &folder);
+    void onVolumeQueryRemove(const QFileInfo &volume);
+    QFileInfoList filesIn(const QString &folder) const;
+
+    CFileDataModel *const m_files;
+    ThumbnailsDelegate *const m_delegate;
+    CFileWatcherObserver m_watcher;
+    FileEventReactions m_reactions{AddNewFiles | RemoveMissingFiles | FollowRenamedFiles};
+    std::optional<QStringList> m_fileList; // to be shown after the scan that runs
+    QList<QPersistentModelIndex> m_visible;
+    QString m_emptyText;
+    int m_cellWidth = 0; // that was asked for
+};
+
+Q_DECLARE_OPERATORS_FOR_FLAGS(CThumbnailsView::FileEventReactions)
