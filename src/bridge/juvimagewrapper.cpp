@@ -5,6 +5,7 @@
 #include "framework/exception.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
+#include "utils/productname.h"
 
 #include <QCoreApplication>
 
@@ -127,7 +128,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
     if (!refused.isEmpty())
         return fail(refused, tr("This image cannot be processed since it was taken with a camera "
                                 "that is not supported by this version of %1.")
-                                 .arg("Juv Orthane"));
+                                 .arg(kProductCoreName));
 
     return CJuvImageWrapperPtr(
         new CJuvImageWrapper(image, format, CeUtils::imageCategory(*image, format), path, {}));

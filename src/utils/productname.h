@@ -2,5 +2,7 @@
 
 #include <QString>
 
+/// Without the version.
+inline const QString kProductCoreName = QStringLiteral("Juv Orthane");
 /// As users see it, and as their settings and data are filed under.
 inline const QString kProductName = QStringLiteral("Juv Orthane 5");
