@@ -1,17 +1,22 @@
+#include "browser/files/filedatamodel.h"
 #include "browser/thumbnails/qimagediskcache.h"
 #include "browser/thumbnails/thumbnailloader.h"
+#include "framework/metadata.h"
 #include "measure.h"
 #include "photograph.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QEventLoop>
 #include <QTemporaryDir>
+#include <QTimer>
 
 #include <atomic>
+#include <filesystem>
 #include <thread>
 
-// How long the thumbnails of a folder take; the reference is what libjpeg needs for the same
-// pictures on as many threads.
+// How long a folder takes to show its names, beside the bare listing and reading of metadata, and
+// its thumbnails, beside what libjpeg needs for the same pictures on as many threads.
 
 namespace {
 
@@ -43,16 +48,27 @@ void readBarely(const std::string &path, int reduction)
     std::fclose(file);
 }
 
-void readAllBarely(const Pictures &pictures, int reduction)
+template <typename Work>
+void onAllThreads(const Pictures &pictures, Work work)
 {
     std::atomic<size_t> next = 0;
     std::vector<std::jthread> threads;
     for (int i = 0; i < std::max(1, QThread::idealThreadCount() - 1); ++i) {
         threads.emplace_back([&] {
             for (size_t picture = next++; picture < pictures.size(); picture = next++)
-                readBarely(pictures[picture], reduction);
+                work(pictures[picture]);
         });
     }
+}
+
+void readAllBarely(const Pictures &pictures, int reduction)
+{
+    onAllThreads(pictures, [=](const std::string &path) { readBarely(path, reduction); });
+}
+
+void readAllMetadata(const Pictures &pictures)
+{
+    onAllThreads(pictures, [](const std::string &path) { Juv::Metadata::LoadMetadata(path); });
 }
 
 void loadAll(ThumbnailLoader &loader, const Pictures &pictures)
@@ -68,6 +84,54 @@ void loadAll(ThumbnailLoader &loader, const Pictures &pictures)
         loader.load({file, {{file, Juv::FileFormat::kJpeg}}}, ThumbnailLoader::RenderedLevel);
     }
     loop.exec();
+}
+
+/// Shows a folder until the model tells by a signal that it has come far enough.
+template <typename Signal>
+void showFolder(const QString &folder, Signal signal)
+{
+    CFileDataModel model;
+    QEventLoop loop;
+    QObject::connect(&model, signal, &loop, &QEventLoop::quit);
+    model.scanner().addSource(std::make_unique<CDirFilesSource>(folder));
+    loop.exec();
+}
+
+/// The longest time for which the window stands still while a folder fills.
+void measurePauses(const QString &folder)
+{
+    using Clock = std::chrono::steady_clock;
+    double longest = 0;
+    auto last = Clock::now();
+    QTimer ticks;
+    QObject::connect(&ticks, &QTimer::timeout, [&] {
+        const auto now = Clock::now();
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(now - last).count());
+        last = now;
+    });
+    ticks.start(0);
+    showFolder(folder, &CFileDataModel::scanningWasFinished);
+    std::printf("longest pause meanwhile, of a frame\t%.1f\t16.7\t%.2f\n", longest, longest / 16.7);
+}
+
+void measureFolder(const std::string &picture)
+{
+    constexpr int kFolder = 5000;
+    const QTemporaryDir folder;
+    Pictures pictures;
+    for (int i = 0; i < kFolder; ++i) {
+        pictures.push_back(folder.filePath("%1.jpg").arg(i).toStdString());
+        std::filesystem::create_hard_link(picture, pictures.back());
+    }
+    const auto list = [&] { QDir(folder.path()).entryInfoList(QDir::Files); };
+    compare(
+        "first names of 5000 pictures",
+        [&] { showFolder(folder.path(), &CFileDataModel::rowsInserted); }, list);
+    compare(
+        "all names of 5000 pictures",
+        [&] { showFolder(folder.path(), &CFileDataModel::scanningWasFinished); },
+        [&] { readAllMetadata(pictures); });
+    measurePauses(folder.path());
 }
 
 } // namespace
@@ -89,6 +153,8 @@ int main(int argc, char *argv[])
         QFile::copy(QString::fromStdString(pictures.front()), QString::fromStdString(pictures[i]));
         photograph.scaledToWidth(700).save(QString::fromStdString(small[i]), "JPG", 80);
     }
+
+    measureFolder(pictures.front());
 
     ThumbnailLoader loader;
     compare(

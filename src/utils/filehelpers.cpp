@@ -9,7 +9,6 @@
 #include <QDir>
 #include <QFile>
 #include <QGuiApplication>
-#include <QHash>
 #include <QRegularExpression>
 #include <QStandardPaths>
 #include <QStorageInfo>
@@ -132,22 +131,6 @@ void selectFilesInShell(const QString &folder, const QStringList &files)
         return;
     CHECK("JUV_NAMESPACE::selectFilesInShell",
           QDesktopServices::openUrl(QUrl::fromLocalFile(folder)));
-}
-
-QString getFolderLocalizedDisplayName(const QString &path)
-{
-    using Paths = QStandardPaths;
-    static const QHash<QString, Paths::StandardLocation> s_locations = [] {
-        QHash<QString, Paths::StandardLocation> locations;
-        for (const auto location :
-             {Paths::MoviesLocation, Paths::MusicLocation, Paths::PicturesLocation,
-              Paths::DownloadLocation, Paths::DocumentsLocation, Paths::DesktopLocation,
-              Paths::HomeLocation}) // some systems have one folder for all
-            locations.insert(normalizedFilePath(Paths::writableLocation(location)), location);
-        return locations;
-    }();
-    const auto location = s_locations.constFind(normalizedFilePath(path));
-    return location == s_locations.cend() ? QString() : Paths::displayName(*location);
 }
 
 bool isRemoteFileSystem(const QString &rootPath)

@@ -34,8 +34,6 @@ bool removeDirectoryContent(const QDir &folder);
 
 /// Opens the file manager on the folder, with these files selected.
 void selectFilesInShell(const QString &folder, const QStringList &files);
-/// The name under which the desktop shows a folder such as the user's pictures, else empty.
-QString getFolderLocalizedDisplayName(const QString &path);
 
 /// Takes the root of a volume; true also when there is none.
 bool isRemoteFileSystem(const QString &rootPath);

@@ -166,7 +166,6 @@ void CustomFileSystemModel::updateVolumes(const QStringList &paths)
     QStringList added;
     for (const QString &path : paths)
         added << withSlash(path);
-    const QStringList all = added;
     for (int row = rowCount() - 1; row >= 0; --row) {
         const QString name = m_root->children[row]->name;
         if (added.removeAll(name) > 0)
@@ -174,10 +173,7 @@ void CustomFileSystemModel::updateVolumes(const QStringList &paths)
         remove(*m_root, row);
         changed(QFileInfo(QDir::cleanPath(name)).path());
     }
-    QList<FolderListing::Folder> folders;
-    for (const QString &name : added)
-        folders << FolderListing::Folder{name, volumeName(name)};
-    insert(*m_root, folders);
+    insert(*m_root, added);
     for (const QString &name : added) {
         changed(QFileInfo(QDir::cleanPath(name)).path()); // it shows the volume no more
         askForVolumeInfo(m_root->child(name));
@@ -243,7 +239,7 @@ void CustomFileSystemModel::createTree(const QString &path)
     for (const QString &part : whole.mid(node->name.size()).split('/', Qt::SkipEmptyParts)) {
         open(node);
         if (!node->child(part + '/'))
-            insert(*node, {{part + '/', part}});
+            insert(*node, {part + '/'});
         node = node->child(part + '/');
     }
     listOnce(node);
@@ -298,10 +294,10 @@ void CustomFileSystemModel::list(const Node::Ptr &node)
 void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListing &listing)
 {
     const QString path = node->path();
-    QHash<QString, FolderListing::Folder> missing;
-    for (const FolderListing::Folder &folder : listing.folders) {
-        if (!m_root->child(path + folder.name)) // volumes have their place already
-            missing.insert(folder.name, folder);
+    QSet<QString> missing;
+    for (const QString &name : listing.folders) {
+        if (!m_root->child(path + name)) // volumes have their place already
+            missing.insert(name);
     }
     for (int row = int(node->children.size()) - 1; row >= 0; --row) {
         const Node::Ptr child = node->children[row];
@@ -311,7 +307,7 @@ void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListi
         if (!isThere)
             remove(*node, row);
     }
-    insert(*node, missing.values());
+    insert(*node, QStringList(missing.begin(), missing.end()));
     node->isListed = true;
     if (node->isOpened)
         open(node);
@@ -319,16 +315,16 @@ void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListi
     m_sortTimer.start(); // also has views look whether there is something to open
 }
 
-void CustomFileSystemModel::insert(Node &parent, const QList<FolderListing::Folder> &folders)
+void CustomFileSystemModel::insert(Node &parent, const QStringList &names)
 {
-    if (folders.isEmpty())
+    if (names.isEmpty())
         return;
     const int first = int(parent.children.size());
-    beginInsertRows(indexOf(&parent), first, first + int(folders.size()) - 1);
-    for (const FolderListing::Folder &folder : folders) {
+    beginInsertRows(indexOf(&parent), first, first + int(names.size()) - 1);
+    for (const QString &name : names) {
         auto node = std::make_shared<Node>();
-        node->name = folder.name;
-        node->displayName = folder.displayName;
+        node->name = name;
+        node->displayName = folderName(name);
         node->parent = &parent;
         parent.children.push_back(node);
     }
@@ -388,7 +384,7 @@ QModelIndex CustomFileSystemModel::createDirectory(const QString &name, const QM
         freeName = QStringLiteral("%1 (%2)").arg(name).arg(i);
     if (!folder.mkdir(freeName))
         return {};
-    insert(node, {{freeName + '/', freeName}});
+    insert(node, {freeName + '/'});
     const Node::Ptr created = node.children.back();
     created->isListed = true;
     list(created); // to have it watched

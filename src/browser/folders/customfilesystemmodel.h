@@ -62,7 +62,7 @@ private:
     /// The folder's node, or null.
     Node::Ptr nodeOf(const QString &path) const;
 
-    void insert(Node &parent, const QList<FolderListing::Folder> &folders);
+    void insert(Node &parent, const QStringList &names);
     void remove(Node &parent, int row);
     bool rename(Node &node, const QString &newName);
 

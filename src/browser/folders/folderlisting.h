@@ -1,21 +1,15 @@
 #pragma once
 
 #include <QDateTime>
-#include <QList>
-#include <QString>
+#include <QStringList>
 
 // What the folder tree asks the disk for. Slow disks take their time: not for the interface's
 // thread.
 
 struct FolderListing
 {
-    struct Folder
-    {
-        QString name; ///< ends with a slash
-        QString displayName;
-    };
-    QList<Folder> folders;
-    QDateTime modified; ///< when something in the folder last came or went
+    QStringList folders; ///< their names, each with a slash at its end
+    QDateTime modified;  ///< when something in the folder last came or went
     bool isRemote = false;
 };
 
@@ -28,5 +22,5 @@ struct VolumeInfo
     bool isRemote = false;
 };
 VolumeInfo volumeInfo(const QString &path);
-/// The name that a volume has until more is known.
-QString volumeName(const QString &path);
+/// The name of a folder, and of a volume as long as no more is known.
+QString folderName(const QString &path);
