@@ -111,6 +111,21 @@ QPointF ImageOrientation::mapNormalizedPoint(QPointF point) const
     return turnedClockwise(flippedPoint(point, modifiers()), 4 - modifiers().rotation);
 }
 
+QRectF ImageOrientation::mapToTarget(const QRectF &rect) const
+{
+    const QRectF turned(turnedClockwise(rect.topLeft(), modifiers().rotation),
+                        turnedClockwise(rect.bottomRight(), modifiers().rotation));
+    return QRectF(flippedPoint(turned.topLeft(), modifiers()),
+                  flippedPoint(turned.bottomRight(), modifiers()))
+        .normalized();
+}
+
+QRectF ImageOrientation::mapNormalizedRect(const QRectF &rect) const
+{
+    return QRectF(mapNormalizedPoint(rect.topLeft()), mapNormalizedPoint(rect.bottomRight()))
+        .normalized();
+}
+
 int metadataTimeZoneOffsetToUtcOffsetSeconds(const Juv::Metadata::TimeZoneOffset &offset)
 {
     if (!offset.present)

@@ -4,6 +4,7 @@
 
 #include <QMetaType>
 #include <QPointF>
+#include <QRectF>
 
 #include <memory>
 #include <string>
@@ -66,6 +67,10 @@ public:
     QPointF mapToTarget(QPointF point) const;
     /// From the displayed to the stored picture.
     QPointF mapNormalizedPoint(QPointF point) const;
+
+    // The same for rectangles
+    QRectF mapToTarget(const QRectF &rect) const;
+    QRectF mapNormalizedRect(const QRectF &rect) const;
 
 private:
     int m_value;

@@ -24,6 +24,16 @@ public:
         CommandCreatingLock(const CommandCreatingLock &) = delete;
         CommandCreatingLock &operator=(const CommandCreatingLock &) = delete;
     };
+    /// While one lives, values that the engine works out don't become a part of the last step: the
+    /// user is changing something, which gets a step of its own.
+    class CommandUpdatingLock
+    {
+    public:
+        CommandUpdatingLock() { instance().lockCommandUpdating(); }
+        ~CommandUpdatingLock() { instance().unlockCommandUpdating(); }
+        CommandUpdatingLock(const CommandUpdatingLock &) = delete;
+        CommandUpdatingLock &operator=(const CommandUpdatingLock &) = delete;
+    };
 
     void setProcessEngine(IProcessEngine *engine) { m_processEngine = engine; }
     /// Objects are restored in the order in which they were registered.
@@ -36,7 +46,6 @@ public:
 
     void lockCommandCreating() { ++m_creatingLocks; }
     void unlockCommandCreating();
-    /// While locked, values that the engine works out don't become a part of the last step.
     void lockCommandUpdating() { ++m_updatingLocks; }
     void unlockCommandUpdating();
 

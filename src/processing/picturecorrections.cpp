@@ -95,9 +95,7 @@ bool PictureCorrections::setStoredCrop(const Juv::ValueArray &crop)
 
 bool PictureCorrections::setCropRect(const QRectF &rect)
 {
-    const QRectF stored = QRectF(orientation.mapNormalizedPoint(rect.topLeft()),
-                                 orientation.mapNormalizedPoint(rect.bottomRight()))
-                              .normalized();
+    const QRectF stored = orientation.mapNormalizedRect(rect);
     // Turning there and back leaves tiny differences, which are no change.
     const auto rounded = [](double value) { return std::round(value * 1e10) / 1e10; };
     Juv::Dictionary changed = parameters;
@@ -110,14 +108,8 @@ bool PictureCorrections::setCropRect(const QRectF &rect)
 QRectF PictureCorrections::cropRect() const
 {
     const Juv::ValueArray &crop = parameters.GetValueForKey(CeKeys::CropRect).AsValueArray();
-    return crop.Count() == 4 ? toDisplayed(CeUtils::juvCropToQRectF(crop, 10)) : QRectF(0, 0, 1, 1);
-}
-
-QRectF PictureCorrections::toDisplayed(const QRectF &stored) const
-{
-    return QRectF(orientation.mapToTarget(stored.topLeft()),
-                  orientation.mapToTarget(stored.bottomRight()))
-        .normalized();
+    return crop.Count() == 4 ? orientation.mapToTarget(CeUtils::juvCropToQRectF(crop, 10))
+                             : QRectF(0, 0, 1, 1);
 }
 
 // ---- Changes that a file doesn't have

@@ -73,8 +73,6 @@ struct PictureCorrections
     /// 0 to 1 across the displayed picture.
     bool setCropRect(const QRectF &rect);
     QRectF cropRect() const;
-    /// From the stored to the displayed picture, both 0 to 1 across.
-    QRectF toDisplayed(const QRectF &stored) const;
 
     /// Whether there are corrections that no file has.
     bool isChanged() const;

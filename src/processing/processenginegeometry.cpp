@@ -63,7 +63,7 @@ QRectF CProcessEngine::currentAutoCropRect(bool recompute)
     const Juv::Value &crop = found.GetValueForKey(CeKeys::CropRectAuto);
     if (!CHECK("CProcessEngine::currentAutoCropRect", crop.IsValueArray()))
         return {0, 0, 1, 1};
-    return m_corrections.toDisplayed(
+    return m_corrections.orientation.mapToTarget(
         CeUtils::juvCropToQRectF(crop.AsValueArray(), m_picture->cropDecimals));
 }
 
@@ -77,9 +77,9 @@ QRectF CProcessEngine::getActualCropRect() const
     const Juv::Value crop = shown.GetValueForKey(CeKeys::CropAuto).AsBool()
                                 ? previews->outputParameters().GetValueForKey(CeKeys::CropRectAuto)
                                 : shown.GetValueForKey(CeKeys::CropRect);
-    return crop.AsValueArray().Count() == 4
-               ? m_corrections.toDisplayed(CeUtils::juvCropToQRectF(crop.AsValueArray(), 10))
-               : QRectF();
+    return crop.AsValueArray().Count() == 4 ? m_corrections.orientation.mapToTarget(
+                                                  CeUtils::juvCropToQRectF(crop.AsValueArray(), 10))
+                                            : QRectF();
 }
 
 // ---- Points

@@ -1,0 +1,135 @@
+#pragma once
+
+#include "corrections/basecorrectionmodule.h"
+#include "croppicture.h"
+
+#include <QPointer>
+
+#include <optional>
+
+class CCropGraphicsRect;
+class CCropOverlayRect;
+class CCropSettings;
+class IProcessEngine;
+class QGraphicsItemGroup;
+
+/// The arguments with which the user's actions come to the crop module. A number is a ratio.
+namespace CropActions {
+inline const QString ManualCrop = QStringLiteral("manualCrop");
+inline const QString AutoCrop = QStringLiteral("autoCrop");
+inline const QString NoneCrop = QStringLiteral("noneCrop");
+inline const QString ConstrainToImage = QStringLiteral("constrainToImage");
+inline const QString FreeToImage = QStringLiteral("freeToImage");
+} // namespace CropActions
+
+enum class CropType {
+    None = 0,
+    Automatic = 1, ///< the largest without empty corners
+    Manual = 2,
+};
+
+/// Crops the corrected picture.
+///
+/// Its tool shows the whole picture with the crop as a frame on it. Dragging beside the frame turns
+/// the picture; the horizon module owns the angle, so connect the signals of that name to it.
+class CCropCorrection : public CBaseCorrectionModule
+{
+    Q_OBJECT
+
+public:
+    CCropCorrection();
+    ~CCropCorrection() override;
+
+    CropType cropType() const { return m_type; }
+    bool isConstrainedToImage() const { return m_constrainToImage; }
+    /// Not while the correction of the lens bends the picture's border.
+    bool canConstrainToImage() const;
+
+    /// Width by height, as displayed; 0 stands for the picture's own, -1 for any.
+    double currentRatio() const;
+    /// Whether two ratios are the same shape, upright or lying.
+    bool isRatioEqual(double a, double b) const;
+    /// As the user reads it.
+    QString getAspectRatioInString() const;
+
+    QString identifier() const override;
+    QString title() const override { return tr("Crop"); }
+    bool isToolBasedCorrection() const override { return true; }
+    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    void activateCorrection(const QString &argument) override;
+    void touchAdditionalControl(const QString &argument) override;
+    void apply(bool *result = nullptr) override;
+    void resetModule(bool all) override;
+    void resetCurrentCorrection() override;
+    void resetForNewImage() override;
+
+    QByteArray serialize() const override;
+    void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
+
+    CBaseCorrectionToolPane *createToolPaneWidget(QWidget *parent) override;
+    CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override;
+
+public slots:
+    void onUpdateCropSizeLabelUnits();
+
+signals:
+    void resetModuleUI();
+
+    /// The user turns the picture, by so many degrees clockwise.
+    void rotationAngleIncremented(double angle);
+    void rotationAngleIncrementConfirmed();
+    /// The picture goes back to an angle.
+    void rotationAngleReverted(double angle);
+
+protected:
+    void doInitialize() override;
+
+private:
+    Crop::Picture picture() const;
+    void createItems(QGraphicsItemGroup *group);
+
+    bool isToolOpen() const;
+    bool isWholePictureNeeded() const;
+    void setCropType(CropType type);
+    void followGeometryTools();
+    /// Brings the engine in line with the module.
+    void updateParametersInCE();
+    void updateItems(bool isPictureNew);
+    void onPictureChanged();
+    void startNewImage();
+    void keepToRules();
+    void applyAutomaticCrop();
+
+    void changeRatio(double ratio);
+    double ratioFromText(const QString &text) const;
+
+    // Rectangles are 0 to 1 across the whole corrected picture, as displayed.
+    QRectF cropRect() const;
+    QRectF manualRect() const;
+    void setManualRect(const QRectF &rect);
+    Crop::Rules rules(QSizeF frame) const;
+    bool isManualRectInPicture() const;
+
+    void turnPicture(double angle);
+
+    CropType m_type = CropType::Automatic;
+    bool m_constrainToImage = false;
+    bool m_newImagePending = false;
+
+    /// The user's latest, kept for the next time; as stored, so that it turns with the picture.
+    std::optional<QRectF> m_manualRect;
+    /// What it showed when the crop was last manual.
+    QPolygonF m_manualContent;
+    /// Another tool has made the crop automatic for as long as it is open.
+    bool m_manualWaits = false;
+
+    struct Turning
+    {
+        QRectF rect;
+        QSizeF frame;
+    } m_turning;
+
+    QPointer<CCropGraphicsRect> m_items;
+    QPointer<CCropOverlayRect> m_overlay;
+    QPointer<CCropSettings> m_settingsPanel;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "cropgeometry.h"
+
+#include <QGraphicsObject>
+
+#include <functional>
+
+class CCropPoint;
+class CCropRect;
+class CCropRotateTool;
+class CCropSizeLabel;
+class IProcessEngine;
+
+/// The crop on the picture, with all that the user can take hold of: its frame, eight handles, and
+/// the margin around it that turns the picture.
+///
+/// It knows nothing of corrections. What the user may do it asks for when a movement begins.
+class CCropGraphicsRect : public QGraphicsObject
+{
+    Q_OBJECT
+
+public:
+    using RulesSource = std::function<Crop::Rules()>;
+
+    CCropGraphicsRect(IProcessEngine *engine, RulesSource rules, QGraphicsItem *parent);
+
+    /// In pixels of the scene, which shows the whole picture.
+    const QRectF &cropRect() const { return m_rect; }
+    void setCropRect(const QRectF &rect, const QRectF &picture);
+    void setGridVisible(bool visible);
+
+    CCropRotateTool *rotateTool() const { return m_rotateTool; }
+    CCropSizeLabel *sizeLabel() const { return m_sizeLabel; }
+
+    QRectF boundingRect() const override { return {}; }
+    void paint(QPainter *, const QStyleOptionGraphicsItem *, QWidget *) override {}
+
+signals:
+    /// By the user.
+    void cropRectChanged(QRectF rect);
+    /// The user made a landscape of a portrait, or the other way round.
+    void ratioChanged(double ratio);
+
+private:
+    void addHandle(const char *name, Crop::Handle handle);
+    void startEditing();
+    void resizeTo(Crop::Handle handle, QPointF point);
+    void moveTo(QPointF position);
+    void changeTo(const QRectF &rect);
+    void recordStep(const QString &text);
+    void updateHoverState();
+
+    const RulesSource m_rulesSource;
+    Crop::Rules m_rules; // of the present movement
+    QRectF m_rect;
+    QRectF m_picture;
+    QRectF m_startRect;
+
+    CCropRect *m_frame;
+    CCropRotateTool *m_rotateTool;
+    CCropSizeLabel *m_sizeLabel;
+    QList<CCropPoint *> m_points;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "cropgeometry.h"
+
+class IProcessEngine;
+
+namespace Crop {
+
+/// The opened picture as the crop tool sees it: corrected, upright, and whole.
+///
+/// Rectangles are 0 to 1 across it. Nothing here needs a rendering.
+class Picture
+{
+public:
+    explicit Picture(IProcessEngine &engine) : m_engine(engine) {}
+
+    /// In pixels.
+    QSizeF size() const;
+    /// Where the picture has pixels, in a frame of that size.
+    QPolygonF outline(QSizeF frame) const;
+    /// The largest crop without empty corners.
+    QRectF automaticCrop() const;
+
+    // Ratios are width by height.
+
+    /// Of the picture before its corrections.
+    double ownRatio() const;
+    /// The ratio of the crop.
+    double ratio() const;
+    bool hasRatio() const;
+    void setRatio(double ratio);
+
+    /// In degrees clockwise.
+    double angle() const;
+
+    /// From the upright picture to the stored one, and back.
+    QRectF toStored(const QRectF &rect) const;
+    QRectF toDisplayed(const QRectF &rect) const;
+
+    /// The corners of what a crop shows, 0 to 1 across the stored picture before its corrections.
+    QPolygonF contentOf(const QRectF &rect) const;
+    /// The crop that shows as much of the same, after the corrections have changed. It keeps its
+    /// shape and has no empty corners.
+    QRectF cropOf(const QPolygonF &content, const QRectF &before) const;
+
+private:
+    double turned(double ratio) const;
+
+    IProcessEngine &m_engine;
+};
+
+} // namespace Crop

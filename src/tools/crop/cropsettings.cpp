@@ -1,0 +1,200 @@
+#include "cropsettings.h"
+
+#include "controls/arwidget.h"
+#include "controls/ceslider.h"
+#include "controls/hidpipalettetoolbutton.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "cropcorrection.h"
+#include "processing/iprocessengine.h"
+#include "utils/log.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QEvent>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QSignalBlocker>
+#include <QToolButton>
+
+namespace {
+
+void setChecked(QAbstractButton *button, bool checked)
+{
+    const QSignalBlocker blocker(button);
+    button->setChecked(checked);
+}
+
+} // namespace
+
+CCropSettings::CCropSettings(CCropCorrection *module, ICorrectionModuleHost *host, QWidget *parent)
+    : CBaseCorrectionSettings(host, CorrectionIds::Crop, parent),
+      m_module(module),
+      m_auto(new QToolButton(this)),
+      m_tool(new CHiDpiPaletteToolButton(this)),
+      m_ratioLabel(new QLabel(this)),
+      m_ratio(new ARWidget(this)),
+      m_constrain(new QCheckBox(this))
+{
+    setProperty("ShowHideController", false);
+    createControls();
+    retranslate();
+    connect(m_auto, &QToolButton::toggled, this, &CCropSettings::activateAutoTool);
+    connect(m_tool, &QToolButton::toggled, this, &CCropSettings::onActivateCropTool);
+    connect(m_ratio, &ARWidget::aspectRatioChanged, this,
+            &CCropSettings::onAspectRatioChangedManually);
+    connect(m_constrain, &QCheckBox::toggled, this,
+            &CCropSettings::onConstrainToImageChangedManually);
+}
+
+void CCropSettings::createControls()
+{
+    m_auto->setObjectName("cropAutoTool");
+    m_auto->setCheckable(true);
+    m_auto->setFixedSize(60, 28);
+    m_tool->setObjectName("cropTool");
+    m_tool->setCheckable(true);
+    m_tool->setFixedSize(40, 28);
+    m_tool->setFocusPolicy(Qt::NoFocus);
+    m_tool->setIcons(":/icons/crop/crop_idle.svg", ":/icons/crop/crop_selected.svg", {24, 24});
+    m_ratio->setObjectName("comboBoxAspectRatio");
+    m_ratio->setFixedWidth(187);
+    m_ratio->comboBox()->setProperty(kSettingsFocusNumber, 26);
+    m_constrain->setObjectName("cbConstrainToImage");
+    m_constrain->setFocusPolicy(Qt::NoFocus);
+
+    auto *tools = new QHBoxLayout;
+    tools->setSpacing(14);
+    tools->addWidget(m_auto);
+    tools->addWidget(m_tool);
+    tools->addStretch();
+    auto *ratio = new QHBoxLayout;
+    ratio->setSpacing(0);
+    ratio->addWidget(m_ratioLabel);
+    ratio->addStretch();
+    ratio->addWidget(m_ratio);
+    auto *layout = new QVBoxLayout(this);
+    layout->setSpacing(14);
+    layout->setContentsMargins(19, 0, 0, 0);
+    layout->addLayout(tools);
+    layout->addLayout(ratio);
+    layout->addWidget(m_constrain);
+    layout->addStretch();
+}
+
+void CCropSettings::retranslate()
+{
+    m_auto->setText(tr("Auto"));
+    m_tool->setToolTip(tr("Crop (C)"));
+    m_tool->setAccessibleName(tr("Crop (C)"));
+    m_ratioLabel->setText(tr("Aspect Ratio"));
+    m_ratio->comboBox()->setAccessibleName(tr("Aspect Ratio"));
+    m_constrain->setText(tr("Constrain to image"));
+
+    m_ratio->setAspectRatios({{tr("Unconstrained"), AspectRatio::kUnconstrained},
+                              {tr("Preserve"), AspectRatio::kPreserve},
+                              {"16/9", 16.0 / 9},
+                              {"5/4", 5.0 / 4},
+                              {"5/2", 5.0 / 2},
+                              {"2/1", 2},
+                              {"3/2", 3.0 / 2},
+                              {"4/3", 4.0 / 3},
+                              {"1/1", 1}});
+    modulesStateWasChanged();
+}
+
+void CCropSettings::changeEvent(QEvent *event)
+{
+    CBaseCorrectionSettings::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+QString CCropSettings::aspectRatioText() const
+{
+    return m_ratio->currentAspectRatioToString();
+}
+
+// ---- What the user does
+
+void CCropSettings::act(const QString &action, const QString &argument)
+{
+    host()->makeAction(name(), action, argument);
+}
+
+void CCropSettings::activateAutoTool(bool activate)
+{
+    if (activate)
+        act(UserActions::AdditionalControlTouched, CropActions::AutoCrop);
+    else
+        act(UserActions::SpecificCorrectionActivated, CropActions::NoneCrop);
+    act(UserActions::CorrectionApplyed);
+    emit onCreateUndoCommand(activate ? "Correction type changed" : "Reset auto correction");
+}
+
+void CCropSettings::onActivateCropTool(bool activate)
+{
+    if (!host()->processEngine()->isPictureLoaded()) {
+        setChecked(m_tool, false);
+        return;
+    }
+    if (activate)
+        act(UserActions::SpecificCorrectionActivated, CropActions::ManualCrop);
+    else
+        act(UserActions::CorrectionCancel);
+    emit onCreateUndoCommand(activate ? "Crop correction is activated"
+                                      : "Crop correction is applied");
+}
+
+void CCropSettings::onAspectRatioChangedManually(double ratio)
+{
+    if (!CHECK("CCropSettings::onAspectRatioChangedManually",
+               ratio >= 0 || ratio == AspectRatio::kUnconstrained, "Invalid ratio"))
+        return;
+    act(UserActions::AdditionalControlTouched, QString::number(ratio));
+    emit onCreateUndoCommand("Aspect ratio changed");
+}
+
+void CCropSettings::onConstrainToImageChangedManually(bool constrain)
+{
+    act(UserActions::AdditionalControlTouched,
+        constrain ? CropActions::ConstrainToImage : CropActions::FreeToImage);
+    emit onCreateUndoCommand(constrain ? "Crop constrain to image - on"
+                                       : "Crop constrain to image - off");
+}
+
+// ---- What the module is like
+
+void CCropSettings::modulesStateWasChanged()
+{
+    const QString tool = host()->currentCorrectionID();
+    const bool isShapeChanging =
+        tool == CorrectionIds::Keystoning || tool == CorrectionIds::Horizon;
+    m_auto->setEnabled(!isShapeChanging);
+    m_auto->setToolTip(isShapeChanging
+                           ? tr("Automatic mode is only available for Perspective and Horizon tool")
+                           : QString());
+    m_constrain->setEnabled(!isShapeChanging && m_module->canConstrainToImage());
+
+    setChecked(m_auto, m_module->isModuleEnabled() && m_module->cropType() == CropType::Automatic);
+    setChecked(m_tool, tool == name() && m_module->cropType() == CropType::Manual);
+    setChecked(m_constrain, m_module->isConstrainedToImage());
+    showRatio();
+}
+
+// The list has each shape once, mostly lying.
+void CCropSettings::showRatio()
+{
+    const double ratio = m_module->currentRatio();
+    if (m_module->isRatioEqual(m_ratio->currentAspectRatio(), ratio))
+        return;
+    m_ratio->setCurrentAspectRatio(ratio);
+    if (ratio > 0 && !m_module->isRatioEqual(m_ratio->currentAspectRatio(), ratio))
+        m_ratio->setCurrentAspectRatio(1 / ratio);
+}
+
+void CCropSettings::resetWidgetControls()
+{
+    CBaseCorrectionSettings::resetWidgetControls();
+    modulesStateWasChanged();
+}

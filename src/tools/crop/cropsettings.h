@@ -1,0 +1,48 @@
+#pragma once
+
+#include "corrections/basecorrectionsettings.h"
+
+class ARWidget;
+class CCropCorrection;
+class CHiDpiPaletteToolButton;
+class QCheckBox;
+class QLabel;
+class QToolButton;
+
+/// The settings panel of the crop.
+class CCropSettings : public CBaseCorrectionSettings
+{
+    Q_OBJECT
+
+public:
+    CCropSettings(CCropCorrection *module, ICorrectionModuleHost *host, QWidget *parent);
+
+    QString aspectRatioText() const;
+
+public slots:
+    void modulesStateWasChanged() override;
+    void resetWidgetControls() override;
+    void onShowAdditionalOptions(bool) override {}
+
+protected:
+    void changeEvent(QEvent *event) override;
+
+private:
+    void createControls();
+    void retranslate();
+
+    void activateAutoTool(bool activate);
+    void onActivateCropTool(bool activate);
+    void onAspectRatioChangedManually(double ratio);
+    void onConstrainToImageChangedManually(bool constrain);
+
+    void act(const QString &action, const QString &argument = {});
+    void showRatio();
+
+    CCropCorrection *m_module;
+    QToolButton *m_auto;
+    CHiDpiPaletteToolButton *m_tool;
+    QLabel *m_ratioLabel;
+    ARWidget *m_ratio;
+    QCheckBox *m_constrain;
+};

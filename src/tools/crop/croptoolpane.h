@@ -1,0 +1,40 @@
+#pragma once
+
+#include "corrections/basecorrectiontoolpane.h"
+
+class CIntegerBubbleCESlider;
+class QCheckBox;
+class QLabel;
+class QPushButton;
+
+/// How much of what the crop leaves out shows through, from 0 to 255, as the user last chose it.
+int currentMaskOpacity();
+
+/// The bar over the picture while the crop is placed by hand.
+class CCropToolPane : public CBaseCorrectionToolPane
+{
+    Q_OBJECT
+
+public:
+    CCropToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId);
+
+    bool isGridShown() const;
+
+signals:
+    void showGrid(bool show);
+    void backgroundOpacityChanged(int value);
+
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+    void changeEvent(QEvent *event) override;
+
+private:
+    void createControls();
+    void retranslate();
+
+    QCheckBox *m_showGrid;
+    QLabel *m_opacityLabel;
+    CIntegerBubbleCESlider *m_opacity;
+    QPushButton *m_reset;
+    QPushButton *m_apply;
+};

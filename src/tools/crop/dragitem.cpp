@@ -1,0 +1,60 @@
+#include "dragitem.h"
+
+#include <QGraphicsScene>
+#include <QGraphicsSceneMouseEvent>
+#include <QGraphicsView>
+
+#include <algorithm>
+
+DragItem::DragItem(QGraphicsItem *parent) : QGraphicsObject(parent)
+{
+    setAcceptHoverEvents(true);
+    setAcceptedMouseButtons(Qt::LeftButton);
+}
+
+void DragItem::mousePressEvent(QGraphicsSceneMouseEvent *event)
+{
+    m_drag.emplace();
+    startDrag(event);
+    emit dragStarted();
+}
+
+void DragItem::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
+{
+    if (!(event->buttons() & Qt::LeftButton))
+        ungrabMouse(); // the release went elsewhere
+    else if (m_drag)
+        emit dragged(event->scenePos() - event->buttonDownScenePos(Qt::LeftButton));
+}
+
+bool DragItem::sceneEvent(QEvent *event)
+{
+    switch (event->type()) {
+    case QEvent::GraphicsSceneHoverEnter:
+    case QEvent::GraphicsSceneHoverLeave:
+        m_hovered = event->type() == QEvent::GraphicsSceneHoverEnter;
+        emit hoverChanged();
+        break;
+    case QEvent::UngrabMouse: // follows the release, too
+        if (m_drag) {
+            endDrag();
+            m_drag.reset();
+            emit dragEnded();
+        }
+        break;
+    default:
+        break;
+    }
+    return QGraphicsObject::sceneEvent(event);
+}
+
+double viewScale(const QGraphicsItem &item)
+{
+    const QList<QGraphicsView *> views =
+        item.scene() ? item.scene()->views() : QList<QGraphicsView *>();
+    if (views.isEmpty())
+        return 1;
+    const auto visible = std::find_if(views.begin(), views.end(),
+                                      [](const QGraphicsView *view) { return view->isVisible(); });
+    return (visible == views.end() ? views.first() : *visible)->transform().m11();
+}
