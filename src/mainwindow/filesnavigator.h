@@ -1,0 +1,52 @@
+#pragma once
+
+#include <QObject>
+#include <QString>
+
+class QAbstractItemModel;
+class QFileInfo;
+
+/// The place of a picture in a list of files, and the pictures before and after it.
+struct FileNeighbours
+{
+    int row = -1; ///< of the picture, or the first one when it isn't in the list
+    QString previous;
+    QString next;
+};
+
+/// Goes round at the ends, and passes over what can't be opened.
+FileNeighbours neighboursOf(const QString &path, const QAbstractItemModel &files);
+
+/// Steps from the open picture to the next one of the browser's list.
+class CMainWindowFilesNavigator : public QObject
+{
+    Q_OBJECT
+
+public:
+    CMainWindowFilesNavigator(QAbstractItemModel &files, QObject *parent);
+
+    /// The open picture, an empty path for none.
+    void setCurrentFile(const QString &path);
+    const QString &previousFile() { return neighbours().previous; }
+    const QString &nextFile() { return neighbours().next; }
+    /// Such as "3/12".
+    QString counterText();
+
+public slots:
+    /// Before it leaves the list. Its neighbours can still be reached from it.
+    void onFileWillBeRemoved(const QFileInfo &file);
+
+signals:
+    /// Other pictures are the neighbours now.
+    void neighboursChanged();
+
+private:
+    const FileNeighbours &neighbours();
+    void onFilesChanged();
+
+    QAbstractItemModel &m_files;
+    QString m_current;
+    FileNeighbours m_neighbours;
+    bool m_isStale = false;
+    bool m_wasRemoved = false; // the open picture; then its neighbours stay as they were
+};

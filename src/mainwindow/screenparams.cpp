@@ -1,0 +1,67 @@
+#include "screenparams.h"
+
+#include "utils/log.h"
+#include "utils/settings.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+#include <QWidget>
+
+using JUV_NAMESPACE::CSettings;
+
+namespace {
+
+const QString kScreenKey = QStringLiteral("MainWindow.screen");
+
+} // namespace
+
+ScreenParams ScreenParams::ofScreen(const QScreen *screen)
+{
+    return screen ? ScreenParams{screen->name(), screen->size(), screen->geometry()}
+                  : ScreenParams();
+}
+
+ScreenParams ScreenParams::fromVariantMap(const QVariantMap &map)
+{
+    return {map["name"].toString(), map["size"].toSize(), map["geometry"].toRect()};
+}
+
+QVariantMap ScreenParams::toVariantMap() const
+{
+    return {{"name", name}, {"geometry", geometry}, {"size", size}};
+}
+
+qsizetype ScreenParams::findAmong(const QList<ScreenParams> &screens) const
+{
+    // The name counts more than the size, and that more than the place.
+    const auto likeness = [this](const ScreenParams &screen) {
+        return 4 * (screen.name == name) + 2 * (screen.size == size) +
+               (screen.geometry == geometry);
+    };
+    qsizetype best = 0;
+    for (qsizetype i = 1; i < screens.size(); ++i) {
+        if (likeness(screens[i]) > likeness(screens[best]))
+            best = i;
+    }
+    return best;
+}
+
+void ScreenParams::saveScreenOf(const QWidget &widget)
+{
+    CSettings().setValue(kScreenKey, ofScreen(widget.screen()).toVariantMap());
+}
+
+void ScreenParams::loadSettingsAndMoveWidgetToScreen(QWidget *widget)
+{
+    const QList<QScreen *> screens = QGuiApplication::screens();
+    if (!CHECK("ScreenParams::loadSettingsAndMoveWidgetToScreen", widget && !screens.isEmpty(),
+               "Cannot get screen"))
+        return;
+    QList<ScreenParams> all;
+    for (const QScreen *screen : screens)
+        all.append(ofScreen(screen));
+    const ScreenParams stored = fromVariantMap(CSettings().value(kScreenKey).toMap());
+    QScreen *screen = screens[stored.findAmong(all)];
+    widget->setScreen(screen);
+    widget->move(screen->availableGeometry().topLeft());
+}

@@ -1,0 +1,51 @@
+#include "uilocker.h"
+
+#include <QGuiApplication>
+
+namespace {
+
+constexpr int kBlockDelayMs = 800;
+constexpr int kUnblockDelayMs = 200;
+
+} // namespace
+
+CMainWindowUiLocker::CMainWindowUiLocker(QObject *parent) : QObject(parent)
+{
+    connect(&m_timer, &QTimer::timeout, this, &CMainWindowUiLocker::onTimeout);
+}
+
+void CMainWindowUiLocker::block(bool bWithDelay)
+{
+    ++m_count;
+    if (!bWithDelay)
+        updateBlockingState();
+    else if (m_count == 1)
+        m_timer.start(kBlockDelayMs);
+}
+
+void CMainWindowUiLocker::unblock(bool bWithDelay)
+{
+    if (m_count == 0 || --m_count > 0)
+        return;
+    if (bWithDelay)
+        m_timer.start(kUnblockDelayMs);
+    else
+        updateBlockingState();
+}
+
+void CMainWindowUiLocker::onTimeout()
+{
+    // A drag keeps the engine busy, too, and must not be cut off.
+    if (m_count > 0 && QGuiApplication::mouseButtons() != Qt::NoButton)
+        m_timer.start(kUnblockDelayMs);
+    else
+        updateBlockingState();
+}
+
+void CMainWindowUiLocker::updateBlockingState()
+{
+    m_timer.stop();
+    const bool block = m_count > 0;
+    if (std::exchange(m_isBlocking, block) != block)
+        emit blockingChanged(block);
+}

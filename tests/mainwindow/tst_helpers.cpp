@@ -1,0 +1,157 @@
+#include "browser/files/filedatamodel.h"
+#include "mainwindow/filesnavigator.h"
+#include "mainwindow/screenparams.h"
+#include "mainwindow/toptoolbar.h"
+#include "mainwindow/uilocker.h"
+#include "support/testsuite.h"
+
+#include <QAction>
+#include <QFileInfo>
+#include <QSignalSpy>
+#include <QStandardItemModel>
+#include <QTest>
+
+namespace {
+
+void setFiles(QStandardItemModel &model, const QStringList &paths)
+{
+    model.clear();
+    for (const QString &path : paths) {
+        auto *item = new QStandardItem;
+        item->setData(path, CFileDataModel::SourcePathRole);
+        item->setData(path, CFileDataModel::BuddyOrSourcePathRole);
+        model.appendRow(item);
+    }
+}
+
+} // namespace
+
+class TestMainWindowHelpers : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void neighbours_data();
+    void neighbours();
+    void removedPictureKeepsItsNeighbours();
+    void toolTips_data();
+    void toolTips();
+    void likestScreenIsFound();
+    void shortWaitsDisableNothing();
+};
+
+void TestMainWindowHelpers::neighbours_data()
+{
+    QTest::addColumn<QStringList>("files");
+    QTest::addColumn<QString>("open");
+    QTest::addColumn<QString>("text");
+    const QStringList files{"/p/a.jpg", "/p/notes.txt", "/p/b.jpg", "/p/c.tif"};
+    QTest::newRow("first") << files << "/p/a.jpg"
+                           << "1/4 /p/c.tif /p/b.jpg";
+    QTest::newRow("last") << files << "/p/c.tif"
+                          << "4/4 /p/b.jpg /p/a.jpg";
+    QTest::newRow("elsewhere") << files << "/q/a.jpg"
+                               << "1/4 /p/c.tif /p/b.jpg";
+    QTest::newRow("other letter case") << files << "/p/C.tif"
+                                       << "1/4 /p/c.tif /p/b.jpg";
+    QTest::newRow("alone") << QStringList{"/p/a.jpg", "/p/notes.txt"} << "/p/a.jpg"
+                           << "1/2  ";
+    QTest::newRow("empty list") << QStringList() << "/p/a.jpg"
+                                << "0/0  ";
+}
+
+void TestMainWindowHelpers::neighbours()
+{
+    QFETCH(QStringList, files);
+    QFETCH(QString, open);
+    QStandardItemModel model;
+    CMainWindowFilesNavigator navigator(model, nullptr);
+    navigator.setCurrentFile(open);
+    setFiles(model, files);
+    QTEST(navigator.counterText() + ' ' + navigator.previousFile() + ' ' + navigator.nextFile(),
+          "text");
+}
+
+void TestMainWindowHelpers::removedPictureKeepsItsNeighbours()
+{
+    QStandardItemModel model;
+    setFiles(model, {"/p/a.jpg", "/p/b.jpg", "/p/c.jpg", "/p/d.jpg"});
+    CMainWindowFilesNavigator navigator(model, nullptr);
+    navigator.setCurrentFile("/p/b.jpg");
+    navigator.onFileWillBeRemoved(QFileInfo("/p/b.jpg"));
+    model.removeRow(1);
+    QCOMPARE(navigator.previousFile(), "/p/a.jpg");
+    QCOMPARE(navigator.nextFile(), "/p/c.jpg");
+}
+
+void TestMainWindowHelpers::toolTips_data()
+{
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("shortcut");
+    QTest::addColumn<QString>("mask");
+    QTest::addColumn<QString>("tip");
+    QTest::newRow("plain") << " &Open "
+                           << "Ctrl+O"
+                           << ""
+                           << "Open (Ctrl+O)";
+    QTest::newRow("mask") << "Next"
+                          << "Right"
+                          << "press %1"
+                          << "Next (press Right)";
+    QTest::newRow("no shortcut") << "Fit"
+                                 << ""
+                                 << "%1"
+                                 << "Fit";
+    QTest::newRow("no text") << " "
+                             << "Ctrl+O"
+                             << ""
+                             << "";
+    QTest::newRow("marks") << "Save && &close &"
+                           << ""
+                           << ""
+                           << "Save & close &";
+}
+
+void TestMainWindowHelpers::toolTips()
+{
+    QFETCH(QString, text);
+    QFETCH(QString, shortcut);
+    QFETCH(QString, mask);
+    QTEST(toolTipWithShortcut(text, QKeySequence(shortcut), mask), "tip");
+}
+
+void TestMainWindowHelpers::likestScreenIsFound()
+{
+    const QSize small(1280, 800);
+    const QSize large(2560, 1440);
+    const QList<ScreenParams> screens{{"A", small, {{0, 0}, small}},
+                                      {"B", large, {{1280, 0}, large}},
+                                      {"C", large, {{3840, 0}, large}}};
+    const auto find = [&](const ScreenParams &stored) {
+        return ScreenParams::fromVariantMap(stored.toVariantMap()).findAmong(screens);
+    };
+    QCOMPARE(find({}), 0);
+    QCOMPARE(find({"C", small, {}}), 2);
+    QCOMPARE(find({"gone", large, {}}), 1);
+    QCOMPARE(find({"gone", large, {{3840, 0}, large}}), 2);
+}
+
+void TestMainWindowHelpers::shortWaitsDisableNothing()
+{
+    CMainWindowUiLocker locker(nullptr);
+    const QSignalSpy changes(&locker, &CMainWindowUiLocker::blockingChanged);
+    locker.block();
+    locker.unblock();
+    locker.unblock(); // one too many
+    locker.block(false);
+    locker.block();
+    QVERIFY(locker.isBlocking());
+    locker.unblock();
+    QVERIFY(locker.isBlocking());
+    locker.unblock();
+    QTRY_VERIFY(!locker.isBlocking());
+    QCOMPARE(changes, (QList<QVariantList>{{true}, {false}}));
+}
+
+TEST_CLASS(TestMainWindowHelpers)
+#include "tst_helpers.moc"
