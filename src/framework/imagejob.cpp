@@ -2,6 +2,7 @@
 
 #include "logging.h"
 
+#include <cerrno>
 #include <chrono>
 #include <future>
 #include <new>
@@ -36,8 +37,18 @@ const char *textOf(ImageStatusCode code)
         return "The file cannot be written";
     case ImageStatusCode::UnsupportedOutput:
         return "Pictures can be saved as JPEG or TIFF only";
+    case ImageStatusCode::DiskFull:
+        return "The disk is full";
     }
     return "";
+}
+
+// Called right after the failure, of which the system still knows the reason.
+ImageStatusCode exactCode(ImageStatusCode code)
+{
+    const bool isFull =
+        code == ImageStatusCode::CannotWrite && (errno == ENOSPC || errno == EDQUOT);
+    return isFull ? ImageStatusCode::DiskFull : code;
 }
 
 ImageStatus statusOf(const ImageError &error)
@@ -64,7 +75,8 @@ ImageStatus runGuarded(ImageJob &job, const std::function<void(ImageJob &)> &wor
 } // namespace
 
 ImageError::ImageError(ImageStatusCode code, const std::string &details)
-    : Exception(textOf(code) + (details.empty() ? "." : ": " + details), details), m_code(code)
+    : Exception(textOf(code) + (details.empty() ? "." : ": " + details), details),
+      m_code(exactCode(code))
 {
 }
 

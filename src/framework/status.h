@@ -25,6 +25,7 @@ enum class ImageStatusCode {
     UnsupportedCamera = 11,
     CannotWrite = 20,
     UnsupportedOutput = 21, ///< neither JPEG nor TIFF by its name
+    DiskFull = 22,
 };
 
 enum class ExifStatusCode {

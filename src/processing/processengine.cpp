@@ -1,11 +1,11 @@
 #include "processengine.h"
 
 #include "afmodulesmanager.h"
-#include "backgroundsaver.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "bridge/keystoningpoints.h"
 #include "engineparameters.h"
+#include "ibackgroundsaver.h"
 #include "openedpicture.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -303,11 +303,14 @@ void CProcessEngine::saveOpenedFile(const QString &path, int jpegQuality, bool t
             .arg(tiffCompress)
             .arg(tiffTo8Bits));
     const FileOptions options{path, jpegQuality, tiffCompress, tiffTo8Bits};
+    const CJuvImageWrapperPtr saved = image();
     const bool external = externalSaver && saveExternally(options, *externalSaver);
+    if (externalSaver && !external)
+        externalSaver->waitForFile(path); // the picture itself may have to be copied before
     writeLog('D', "CProcessEngine::saveOpenedFile",
              external ? "Saving uses external saver" : "Saving doesn't use external saver");
-    if (external)
-        emit fileSaveCompleted(true);
+    if (external || image() != saved)
+        emit fileSaveCompleted(external);
     else
         save(options, [](bool) {});
 }
@@ -362,22 +365,24 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
     const QFileInfo file(input);
     const bool isAsOpened = file.exists() && file.size() == m_picture->file.size() &&
                             file.lastModified() == m_picture->file.lastModified();
-    if (!isAsOpened || normalizedFilePath(input) == normalizedFilePath(options.path) ||
-        !saver.startBackgroundServer())
+    if (!isAsOpened || m_saving.isActive() ||
+        normalizedFilePath(input) == normalizedFilePath(options.path))
         return false;
 
     connect(&saver, &IBackgroundSaver::processingFailed, this, &CProcessEngine::onExternalFailure,
             Qt::UniqueConnection);
-    saver.process({.inputFileName = input,
-                   .outputFileName = options.path,
-                   .dictionary = saveOrder().parameters,
-                   .jpegQuality = options.jpegQuality,
-                   .tiff8Bit = options.tiffTo8Bits,
-                   .tiffCompression = options.tiffCompress,
-                   .cafFileName = CAFModulesManager::instance().currentModulePath(),
-                   .originalExifFileName = metadataSourcePath()});
-    setCurrentDictionaryAsSaveDictionary();
-    return true;
+    const bool isAccepted =
+        saver.process({.inputFileName = input,
+                       .outputFileName = options.path,
+                       .dictionary = saveOrder().parameters,
+                       .jpegQuality = options.jpegQuality,
+                       .tiff8Bit = options.tiffTo8Bits,
+                       .tiffCompression = options.tiffCompress,
+                       .cafFileName = CAFModulesManager::instance().currentModulePath(),
+                       .originalExifFileName = metadataSourcePath()});
+    if (isAccepted)
+        setCurrentDictionaryAsSaveDictionary();
+    return isAccepted;
 }
 
 void CProcessEngine::onExternalFailure(const QString &inputFileName)

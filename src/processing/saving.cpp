@@ -55,7 +55,8 @@ PixelDataPtr renderFull(const SaveOrder &order, Juv::SampleType sampleType, Juv:
         .pixels;
 }
 
-bool writeFile(const SaveOrder &order, const FileOptions &options, const PixelDataPtr &pixels)
+Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
+                           const PixelDataPtr &pixels, const Juv::Testable *cancellation)
 {
     writeLog('D', "Saving", "Save image to file: " + options.path);
     Juv::Dictionary writerOptions;
@@ -66,19 +67,33 @@ bool writeFile(const SaveOrder &order, const FileOptions &options, const PixelDa
                                  kProductName.toStdString());
     writerOptions.SetValueForKey(Juv::kImageSaveOptionEXIFData, true);
 
+    Juv::Progress progress(cancellation); // the other one is at its end
     Juv::ImageStatus status;
     const bool written = Juv::SavePixelDataWithExifDeduceFormat(
         *pixels, order.picture->metadata(), QFile::encodeName(options.path).toStdString(),
-        writerOptions, &status, nullptr, order.picture->image()->GetColorSpace());
+        writerOptions, &status, &progress, order.picture->image()->GetColorSpace());
     if (!written) {
         writeLog('W', "Saving",
                  QString("Failed to save of %1: %2")
                      .arg(options.path, QString::fromStdString(status.message)));
     }
-    return written;
+    return status;
 }
 
 } // namespace
+
+Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
+                          Juv::Progress &progress)
+{
+    const bool isDeep = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
+                            Juv::FileFormat::kTiff &&
+                        !options.tiffTo8Bits;
+    const auto type = isDeep ? Juv::SampleType::kUInt16 : Juv::SampleType::kUInt8;
+    const PixelDataPtr pixels = renderFull(order, type, progress);
+    if (!pixels)
+        return {Juv::ImageStatusCode::Damaged, "The picture can't be rendered."};
+    return writeFile(order, options, pixels, progress.GetCancellationTest());
+}
 
 Saving::~Saving()
 {
@@ -87,14 +102,8 @@ Saving::~Saving()
 
 void Saving::saveToFile(SaveOrder order, FileOptions options, std::function<void(bool)> done)
 {
-    const bool isDeep = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
-                            Juv::FileFormat::kTiff &&
-                        !options.tiffTo8Bits;
-    const auto type = isDeep ? Juv::SampleType::kUInt16 : Juv::SampleType::kUInt8;
-    add<bool>(std::move(done), [=](Juv::Progress &progress) {
-        const PixelDataPtr pixels = renderFull(order, type, progress);
-        return pixels && writeFile(order, options, pixels);
-    });
+    add<bool>(std::move(done),
+              [=](Juv::Progress &progress) { return saveFile(order, options, progress).IsOk(); });
 }
 
 void Saving::renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done)

@@ -25,6 +25,10 @@ struct FileOptions
     bool tiffTo8Bits = false;
 };
 
+/// Renders and writes on the calling thread. What fails is logged.
+Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
+                          Juv::Progress &progress);
+
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
 /// whatever happens to the opened picture meanwhile, and answered exactly once through the mailbox.
 class Saving

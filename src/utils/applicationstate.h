@@ -6,12 +6,13 @@
 
 namespace JUV_NAMESPACE {
 
-/// Settings that tell whether the last run of each mode ended well, and what they hold.
+/// Settings that tell whether the last run of each mode, or of the saver, ended well.
 namespace CrashFlags {
 inline const QString Standalone = QStringLiteral("appStandaloneCrashFlag");
 inline const QString Photoshop = QStringLiteral("appPSCrashFlag");
 inline const QString Lightroom = QStringLiteral("appLRCrashFlag");
 inline const QString Aperture = QStringLiteral("appAPCrashFlag");
+inline const QString ImageSaver = QStringLiteral("imageSaverCrashKey");
 
 inline const QString Started = QStringLiteral("started");
 inline const QString Crashed = QStringLiteral("crashed");

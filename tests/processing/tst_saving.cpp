@@ -1,6 +1,6 @@
 #include "bridge/enginekeys.h"
 #include "opened.h"
-#include "processing/backgroundsaver.h"
+#include "processing/ibackgroundsaver.h"
 #include "support/testsuite.h"
 
 class TestSaving : public QObject
@@ -31,11 +31,17 @@ Juv::Dictionary halved()
 class FakeSaver : public IBackgroundSaver
 {
 public:
-    bool startBackgroundServer() override { return canStart; }
-    void process(const FileProcessCommand &command) override { commands << command; }
+    bool process(const ApplicationCommand::CFileProcessCommand &command) override
+    {
+        if (canStart)
+            commands << command;
+        return canStart;
+    }
+    void waitForFile(const QString &path) override { awaited << path; }
 
     bool canStart = true;
-    QList<FileProcessCommand> commands;
+    QList<ApplicationCommand::CFileProcessCommand> commands;
+    QStringList awaited;
 };
 
 } // namespace
@@ -140,6 +146,7 @@ void TestSaving::twiceOverTheSourceCorrectsOnce()
         QTRY_COMPARE(completed.count(), i);
         QCOMPARE(Opened::load(opened.path)->actualSize(), QSize(600, 800));
     }
+    QCOMPARE(saver.awaited, QStringList({opened.path, opened.path})); // for copies of the old one
     // The opened file isn't any more what was opened: no other process can use it.
     opened.engine.saveOpenedFile(opened.folder.filePath("copy.tif"), 0, false, true, &saver);
     QTRY_COMPARE(completed.count(), 3);
@@ -181,13 +188,13 @@ void TestSaving::externalSaver()
     QCOMPARE(completed.count(), 1);
     QVERIFY(!engine.isPictureChanged());
     QCOMPARE(saver.commands.size(), 1);
-    const FileProcessCommand &command = saver.commands.first();
+    const ApplicationCommand::CFileProcessCommand &command = saver.commands.first();
     QCOMPARE(command.inputFileName, opened.path);
     QCOMPARE(command.outputFileName, file);
     QVERIFY(command.tiffCompression && !command.tiff8Bit);
-    QCOMPARE(command.dictionary.GetValueForKey("OutputICCProfile"), Juv::Value("Original"));
+    QCOMPARE(command.dictionary->GetValueForKey("OutputICCProfile"), Juv::Value("Original"));
     // Without it the other process would turn the picture as the camera says.
-    QCOMPARE(command.dictionary.GetValueForKey("OutputOrientation"), Juv::Value("None"));
+    QCOMPARE(command.dictionary->GetValueForKey("OutputOrientation"), Juv::Value("None"));
     QVERIFY(!QFile::exists(file));
 
     emit saver.processingFailed(opened.path);

@@ -1,0 +1,87 @@
+#include "crashhandler.h"
+
+#include <QFile>
+
+#include <array>
+#include <atomic>
+#include <csignal>
+#include <cstring>
+
+#include <execinfo.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+// The handler itself does only what is allowed at any moment: no memory, no locks, no Qt.
+
+namespace {
+
+constexpr int kSignals[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGSYS};
+
+std::array<char, 4096> s_reportPath;
+std::array<char, 4096> s_markerPath;
+std::array<char, 64 * 1024> s_stack; // the normal one may be what ran out
+std::atomic_flag s_crashed;
+
+int create(const char *path)
+{
+    return open(path, O_CREAT | O_TRUNC | O_WRONLY | O_CLOEXEC, 0600);
+}
+
+void writeText(int file, const char *text)
+{
+    [[maybe_unused]] const ssize_t written = write(file, text, std::strlen(text));
+}
+
+void writeReport(int signal)
+{
+    const int file = create(s_reportPath.data());
+    const char number[] = {char('0' + signal / 10), char('0' + signal % 10), '\n', '\0'};
+    writeText(file, "Signal ");
+    writeText(file, number);
+    std::array<void *, 100> frames;
+    backtrace_symbols_fd(frames.data(), backtrace(frames.data(), int(frames.size())), file);
+    close(file);
+}
+
+void onFault(int signal)
+{
+    if (!s_crashed.test_and_set()) {
+        close(create(s_markerPath.data())); // first: the report may fail
+        writeReport(signal);
+    }
+    raise(signal); // now without a handler
+}
+
+template <size_t Size>
+void keepPath(const QString &path, std::array<char, Size> &kept)
+{
+    qstrncpy(kept.data(), QFile::encodeName(path), Size);
+}
+
+} // namespace
+
+namespace CrashHandler {
+
+void install(const QString &reportPath, const QString &markerPath)
+{
+    keepPath(reportPath, s_reportPath);
+    keepPath(markerPath, s_markerPath);
+    void *frame = nullptr;
+    backtrace(&frame, 1); // loads a library at its first use
+
+    const stack_t stack{s_stack.data(), 0, s_stack.size()};
+    sigaltstack(&stack, nullptr);
+    struct sigaction action = {};
+    action.sa_handler = onFault;
+    action.sa_flags = int(SA_RESETHAND | SA_ONSTACK);
+    for (const int signal : kSignals)
+        sigaction(signal, &action, nullptr);
+}
+
+void remove()
+{
+    for (const int signal : kSignals)
+        std::signal(signal, SIG_DFL);
+}
+
+} // namespace CrashHandler

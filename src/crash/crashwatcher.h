@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QString>
+
+/// Tells by a key of the settings how a program ended: `CrashFlags` has what it may hold.
+///
+/// A program makes one at its start and keeps it to the end:
+///     CCrashWatcher watcher("ortv5");
+///     const QString lastEnd = watcher.startWatch(CrashFlags::Standalone);
+/// Storage locations must be known before.
+class CCrashWatcher
+{
+public:
+    /// A crash leaves the report "<moduleName>.dmp" with the other crash files.
+    explicit CCrashWatcher(const QString &moduleName);
+    /// The program has ended well.
+    ~CCrashWatcher();
+    CCrashWatcher(const CCrashWatcher &) = delete;
+    CCrashWatcher &operator=(const CCrashWatcher &) = delete;
+
+    /// Answers how the run before ended.
+    QString startWatch(const QString &key);
+
+    /// How the last run ended, which is then forgotten. One that was killed has only "started".
+    static QString takeStateOf(const QString &key);
+
+private:
+    const QString m_moduleName;
+    QString m_key;
+};

@@ -1,0 +1,43 @@
+#include "filechecks.h"
+
+#include <QFileInfo>
+#include <QStorageInfo>
+
+using namespace ApplicationCommand;
+
+namespace BackgroundProcessing {
+
+namespace {
+
+bool canOpen(const QString &path, QIODevice::OpenMode mode)
+{
+    return QFile(path).open(mode);
+}
+
+bool canCreate(const QString &path)
+{
+    QFile file(path);
+    return file.open(QIODevice::NewOnly) && file.remove();
+}
+
+} // namespace
+
+SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath, bool outputExisted)
+{
+    constexpr qint64 kLeastSpace = 10 << 20;
+    if (!QFile::exists(inputPath) || !canOpen(inputPath, QIODevice::ReadOnly))
+        return InputNotFound;
+    const QString folder = QFileInfo(outputPath).path();
+    if (!QFileInfo(folder).isDir())
+        return FolderNotFound;
+    const QStorageInfo disk(folder);
+    if (disk.bytesTotal() > 0 && disk.bytesAvailable() < kLeastSpace)
+        return NoSpaceLeft;
+    if (!QFile::exists(outputPath))
+        return canCreate(outputPath) ? NoError : WriteProtected;
+    if (!outputExisted)
+        return SameNameExists;
+    return canOpen(outputPath, QIODevice::ReadWrite) ? NoError : WriteProtected;
+}
+
+} // namespace BackgroundProcessing

@@ -1,0 +1,74 @@
+#include "imageprocessing.h"
+
+#include "bridge/enginekeys.h"
+#include "bridge/imageformats.h"
+#include "bridge/imageorientation.h"
+#include "processing/saving.h"
+#include "utils/log.h"
+
+#include <QFile>
+
+using namespace ApplicationCommand;
+using namespace JUV_NAMESPACE;
+
+namespace BackgroundProcessing {
+
+namespace {
+
+void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
+                          const CFileProcessCommand &command)
+{
+    constexpr const char *kFunction = "BackgroundProcessing::setCalibrationModule";
+    if (!CHECK(kFunction, !command.cafFileName.isEmpty(), "Calibration path is empty."))
+        return;
+    const auto module = std::make_shared<Juv::CalibrationModule>(
+        QFile::encodeName(command.cafFileName).toStdString());
+    if (!CHECK(kFunction, module->Load(), "Calibration module loading error"))
+        return;
+
+    const Juv::MetadataPtr metadata =
+        command.originalExifFileName.isEmpty()
+            ? nullptr
+            : CJuvImageWrapper::loadMetadata(command.originalExifFileName);
+    const auto exif = metadata ? metadata->GetExifRepresentation() : nullptr;
+    const bool isSet = exif && module->ValidateImage(*exif, *picture.image())
+                           ? agent.SetProfileWithImageInfo(module, *exif)
+                           : agent.SetProfile(module);
+    if (!isSet)
+        writeLog('E', kFunction, "CE could not set calibration module");
+}
+
+} // namespace
+
+SaveErrorCode processImage(const CFileProcessCommand &command, Juv::Progress &progress)
+{
+    writeLog('D', "BackgroundProcessing::processImage",
+             QString("Process image started.\ninputFile: \"%1\",\noutputFile: \"%2\"")
+                 .arg(command.inputFileName, command.outputFileName));
+    using Picture = CJuvImageWrapper;
+    const CJuvImageWrapperPtr picture = Picture::createFromFile(
+        command.inputFileName, {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
+        Picture::LoadKind::Full, CeUtils::fileFormatOf(QFileInfo(command.inputFileName), false));
+    if (!picture)
+        return ProcessingError;
+
+    Juv::Dictionary parameters = *command.dictionary;
+    if (!parameters.GetValueForKey(CeKeys::OutputOrientation).IsValid()) {
+        parameters.SetValueForKey(CeKeys::OutputOrientation,
+                                  ImageOrientation::fromMetadata(picture->metadata()).toString());
+    }
+    const auto agent = std::make_shared<Juv::Agent>(picture->image());
+    if (parameters.GetValueForKey(CeKeys::DistortionActive).AsBool() &&
+        parameters.GetValueForKey(CeKeys::DistortionType).AsString() == "Auto")
+        setCalibrationModule(*agent, *picture, command);
+
+    const Juv::ImageStatus status = Processing::saveFile(
+        {picture, agent, parameters},
+        {command.outputFileName, command.jpegQuality, command.tiffCompression, command.tiff8Bit},
+        progress);
+    if (status.IsOk())
+        return NoError;
+    return status.code == Juv::ImageStatusCode::DiskFull ? NoSpaceLeft : ProcessingError;
+}
+
+} // namespace BackgroundProcessing

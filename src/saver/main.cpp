@@ -1,0 +1,66 @@
+#include "bridge/enginestart.h"
+#include "crash/crashwatcher.h"
+#include "imagesaverapplication.h"
+#include "platform/quitsignals.h"
+#include "utils/applicationstate.h"
+#include "utils/log.h"
+#include "utils/logger.h"
+#include "utils/settings.h"
+#include "utils/storagelocation.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <QImageReader>
+
+#include <cerrno>
+
+#include <sys/resource.h>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+void readPreferences()
+{
+    QCommandLineParser parser;
+    CSettings::addPreferencesFileOption(parser);
+    parser.process(QCoreApplication::arguments());
+    CStorageLocation::initializeFromPreferencesFile(
+        CSettings::getPreferencesFilePathFromCommandLine(
+            parser, CStorageLocation::getDefaultPreferencesFilePath()));
+}
+
+// The user's work comes first.
+void lowerPriority()
+{
+    constexpr int kBelowNormal = 5;
+    if (setpriority(PRIO_PROCESS, 0, kBelowNormal) != 0)
+        writeLog('E', "main", QString("Failed to change priority: %1").arg(errno));
+}
+
+int run()
+{
+    constexpr int kNoLink = -1;
+    CImageSaverApplication saver;
+    return saver.start() ? QCoreApplication::exec() : kNoLink;
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    lowerPriority(); // before there are other threads, which inherit it
+    QImageReader::setAllocationLimit(0);
+    QCoreApplication application(argc, argv);
+    readPreferences();
+    initLogger("ImageSaver", LoggerType::File);
+    CCrashWatcher watcher("OTCore");
+    watcher.startWatch(CrashFlags::ImageSaver);
+    quitOnTerminationSignals();
+
+    if (!CeUtils::initializeJuvEngineDefault(CStorageLocation::miniatureBlurShapesPath()))
+        writeLog('E', "main", "Initialization of CE in background image saver was failed");
+    const int result = run();
+    CeUtils::releaseJuvEngine();
+    return result;
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "framework/value.h"
+#include "protocoldata.h"
+
+#include <QString>
+
+#include <optional>
+#include <variant>
+
+/// What the program and its saver tell each other.
+namespace ApplicationCommand {
+
+/// How the save of one picture ended.
+enum SaveErrorCode {
+    NoError = 0,
+    InputNotFound = 1,  ///< or it can't be read
+    SameNameExists = 2, ///< a file of that name has appeared since the save was asked for
+    NoSpaceLeft = 3,
+    WriteProtected = 4,
+    FolderNotFound = 5,
+    ProcessingError = 6, ///< also when the saver ended before the picture's turn came
+    Canceled = 7,
+};
+
+// To the saver
+
+/// All that the saver needs to correct and write a picture by itself.
+struct CFileProcessCommand
+{
+    QString inputFileName{};
+    QString outputFileName{};
+    /// What the engine is given. None when it got damaged on the way.
+    std::optional<Juv::Dictionary> dictionary = Juv::Dictionary();
+    int jpegQuality = 0;
+    bool tiff8Bit = false;
+    bool tiffCompression = false;
+    QString cafFileName{};          ///< the calibration module, empty for none
+    QString originalExifFileName{}; ///< whose metadata describe the capture
+};
+
+/// Drops all pictures, also the one in work. They are not reported.
+struct CCancelPendingTasksCommand
+{
+};
+
+struct CQuitCommand
+{
+};
+
+/// Crashes the saver, to try what follows from it.
+struct CCrashCommand
+{
+};
+
+// From the saver
+
+struct CFileProcessingStartedCommand
+{
+    QString inputFileName{};
+    QString outputFileName{};
+};
+
+struct CFileProcessingFinishedCommand
+{
+    QString inputFileName{};
+    QString outputFileName; ///< may be empty after an error
+    SaveErrorCode errorCode = NoError;
+};
+
+struct CProcessingProgressCommand
+{
+    double progressCount = 0; ///< of the picture in work, in percent
+    qint64 processedCount = 0;
+    qint64 totalCount = 0; ///< 0 when nothing is left to do
+};
+
+using CApplicationCommand =
+    std::variant<CFileProcessCommand, CCancelPendingTasksCommand, CQuitCommand, CCrashCommand,
+                 CFileProcessingStartedCommand, CFileProcessingFinishedCommand,
+                 CProcessingProgressCommand>;
+
+IPC::CProtocolData toProtocolData(const CApplicationCommand &command);
+/// None for an unknown command.
+std::optional<CApplicationCommand> fromProtocolData(const IPC::CProtocolData &data);
+
+} // namespace ApplicationCommand

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QProgressBar>
+#include <QTimer>
+
+/// A progress bar whose stripes move while work goes on, also where no progress can be told.
+class AnimatedProgressBar : public QProgressBar
+{
+    Q_OBJECT
+
+public:
+    explicit AnimatedProgressBar(QWidget *parent = nullptr);
+
+    void startAnimation();
+    /// The stripes stay where they are.
+    void stopAnimation();
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    QTimer m_timer;
+    int m_frame = 0;
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "errorcollection.h"
+#include "remainingtimer.h"
+#include "utils/singleshottimer.h"
+
+#include <QPointer>
+#include <QVariantAnimation>
+#include <QWidget>
+
+#include <memory>
+#include <optional>
+
+class CErrorDialog;
+
+namespace Ui {
+class BackgroundProgressWidget;
+}
+
+/// The strip that shows how far saving is. It slides in when there is something to tell, and out
+/// when that is done and the user has seen what went wrong.
+class CBackgroundSaverProgressWidget : public QWidget
+{
+    Q_OBJECT
+
+public:
+    CBackgroundSaverProgressWidget();
+    ~CBackgroundSaverProgressWidget() override;
+
+    /// Shows that something happens, before the saver can tell anything.
+    void showSaverStarting();
+    /// The progress is that of one file, in percent. A total of 0 ends the batch.
+    void updateProgress(double progress, int processedCount, int totalCount);
+    void markCanceled();
+
+public slots:
+    void onFileAdded(const QFileInfo &file);
+    void onImageSaveError(const QFileInfo &file, ApplicationCommand::SaveErrorCode error);
+    void onImageSaveComplete(const QFileInfo &inputFile);
+
+signals:
+    void cancelRequest();
+
+protected:
+    void changeEvent(QEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    enum class State { Starting, Saving, Finished };
+
+    void showWork(State state);
+    void finish();
+    void slide(bool in);
+    void endBatch();
+    void showErrors();
+    void updateLabels();
+    QString resultText() const;
+
+    std::unique_ptr<Ui::BackgroundProgressWidget> m_ui;
+    State m_state = State::Finished;
+    bool m_canceled = false;
+    int m_totalCount = 0;
+    int m_processedCount = 0;
+    std::optional<CRemainingTimer> m_remainingTimer; // from the first report to the last
+
+    ErrorCollection m_errors;
+    bool m_errorsSeen = false;
+    bool m_linkHovered = false;
+    QPointer<CErrorDialog> m_errorDialog;
+
+    QTimer m_refreshTimer;
+    SingleshotTimer m_hideTimer{5000};
+    QVariantAnimation m_slide;
+};

@@ -1,0 +1,155 @@
+#include "errordialog.h"
+
+#include "errorcollection.h"
+#include "ui_errordialog.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+#include <QScreen>
+
+using namespace ApplicationCommand;
+
+namespace {
+
+constexpr int kArrow = 10; // its height, and half its width
+constexpr int kTipFromRight = 3 * kArrow;
+constexpr int kIcon = 20;
+constexpr int kSpacing = 10;
+
+QString reasonOf(int code)
+{
+    switch (code) {
+    case InputNotFound:
+        return CErrorDialog::tr("the input image could not be found.");
+    case SameNameExists:
+        return CErrorDialog::tr(
+            "a file with the same name already exists in the destination folder.");
+    case NoSpaceLeft:
+        return CErrorDialog::tr("there's no more space on the destination drive.");
+    case WriteProtected:
+        return CErrorDialog::tr("the destination folder is write protected.");
+    case FolderNotFound:
+        return CErrorDialog::tr("the destination folder couldn't be found.");
+    case Canceled:
+        return CErrorDialog::tr("the operation was canceled.");
+    default:
+        return CErrorDialog::tr("a processing error occurred.");
+    }
+}
+
+} // namespace
+
+CErrorDialog::CErrorDialog(const ErrorCollection &errors, QWidget *window)
+    : QWidget(window, Qt::Popup | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint),
+      m_errors(errors),
+      m_ui(std::make_unique<Ui::ErrorDialog>())
+{
+    setAttribute(Qt::WA_DeleteOnClose);
+    m_ui->setupUi(this);
+    connect(m_ui->closeButton, &QToolButton::clicked, this, &QWidget::close);
+    connect(&errors, &ErrorCollection::errorsChanged, this, [this] {
+        if (!m_errors.isErrorExist())
+            return; // what is being read stays
+        fillErrorsList();
+        fit();
+    });
+    fillErrorsList();
+}
+
+CErrorDialog::~CErrorDialog() = default;
+
+void CErrorDialog::showAt(QPoint position)
+{
+    m_anchor = position;
+    fit();
+    show();
+}
+
+void CErrorDialog::fillErrorsList()
+{
+    qDeleteAll(m_ui->scrollAreaWidgetContents->findChildren<QWidget *>(QString(),
+                                                                       Qt::FindDirectChildrenOnly));
+    int code = NoError;
+    for (const auto &[errorCode, file] : m_errors.errors().asKeyValueRange()) {
+        if (errorCode != code)
+            addTitle(errorCode);
+        code = errorCode;
+        addFile(file);
+    }
+}
+
+void CErrorDialog::addTitle(int code)
+{
+    const qsizetype count = m_errors.errors().count(code);
+    const QString start = count < 2 ? tr("1 image couldn't be saved as ")
+                                    : tr("%1 images couldn't be saved as ").arg(count);
+    auto *const title = new QLabel(start + reasonOf(code));
+    title->setObjectName("errorTitle");
+    title->setWordWrap(true);
+    title->setContentsMargins(0, kSpacing, 0, 0);
+    m_ui->verticalLayout_4->addWidget(title);
+}
+
+void CErrorDialog::addFile(const QFileInfo &file)
+{
+    auto *const row = new QWidget;
+    auto *const layout = new QHBoxLayout(row);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(kSpacing);
+    auto *const icon = new QLabel;
+    icon->setPixmap(QIcon(":/icons/image.svg").pixmap(kIcon, devicePixelRatio()));
+    icon->setFixedSize(kIcon, kIcon);
+    auto *const name = new QLabel;
+    name->setObjectName("errorFile");
+    name->setToolTip(file.absoluteFilePath());
+    layout->addWidget(icon);
+    layout->addWidget(name, 1);
+    m_ui->verticalLayout_4->addWidget(row);
+
+    name->ensurePolished(); // for the font of the style sheet
+    const QMargins margins = m_ui->verticalLayout_4->contentsMargins();
+    const int room = m_ui->lineWidget->maximumWidth() - margins.left() - kIcon - kSpacing;
+    name->setText(name->fontMetrics().elidedText(file.fileName(), Qt::ElideMiddle, room));
+}
+
+// As high as the list needs, if there is room above the tip.
+void CErrorDialog::fit()
+{
+    const int room = std::min(maximumHeight(), m_anchor.y() - screen()->availableGeometry().top());
+    QScrollArea *const list = m_ui->scrollArea;
+    list->setFixedHeight(0);
+    const int others = layout()->minimumSize().height();
+    const int width = m_ui->lineWidget->maximumWidth();
+    const int needed = m_ui->verticalLayout_4->totalHeightForWidth(width);
+    list->setFixedHeight(std::min(needed, room - others));
+    adjustSize();
+    move(m_anchor.x() + kTipFromRight - this->width(), m_anchor.y() - kArrow / 2 - height());
+}
+
+void CErrorDialog::paintEvent(QPaintEvent *)
+{
+    const int bottom = m_ui->errorWidgetInternal->geometry().bottom() + 1;
+    const int tip = width() - kTipFromRight;
+    const QPolygon outline{{{0, bottom},
+                            {tip - kArrow, bottom},
+                            {tip, bottom + kArrow - 1},
+                            {tip + kArrow, bottom},
+                            {width() - 1, bottom}}};
+    QPainter painter(this);
+    painter.setBrush(QColor(0x232323));
+    painter.setPen(Qt::NoPen);
+    painter.drawPolygon(outline);
+    painter.setPen(QColor(0x3b3b3b));
+    painter.drawPolyline(outline);
+}
+
+void CErrorDialog::keyPressEvent(QKeyEvent *)
+{
+    close();
+}
+
+void CErrorDialog::hideEvent(QHideEvent *event)
+{
+    QWidget::hideEvent(event);
+    emit closed();
+}
