@@ -64,7 +64,7 @@ void CTransportGate::acceptConnection()
         }
         m_input = socket;
         connect(socket, &QTcpSocket::readyRead, this, &CTransportGate::readFrames);
-        connect(socket, &QTcpSocket::disconnected, this, &CTransportGate::fatalError);
+        connect(socket, &QTcpSocket::disconnected, this, &CTransportGate::onInputClosed);
         readFrames();
     }
 }
@@ -85,6 +85,16 @@ void CTransportGate::readFrames()
         writeLog('E', "IPC::CTransportGate::readFrames", "A frame of impossible length");
         m_input->abort();
     }
+}
+
+void CTransportGate::onInputClosed()
+{
+    const bool wasPeer = !m_reader.isBroken();
+    m_reader = {};
+    m_input->deleteLater();
+    m_input.clear(); // another may connect
+    if (wasPeer)
+        emit fatalError();
 }
 
 void CTransportGate::readRest()

@@ -50,6 +50,7 @@ signals:
 private:
     void acceptConnection();
     void readFrames();
+    void onInputClosed();
     void tryToConnect();
     void onConnected();
     void writeQueue();

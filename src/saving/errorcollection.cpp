@@ -7,18 +7,19 @@ using namespace ApplicationCommand;
 bool ErrorCollection::addError(SaveErrorCode code, const QFileInfo &file)
 {
     CHECK("ErrorCollection::addError", code != NoError);
+    const QString path = file.absoluteFilePath();
     if (code == Canceled)
-        m_canceled.append(file);
-    if (m_canceled.contains(file))
+        m_canceled.append(path);
+    if (m_canceled.contains(path))
         return false;
-    m_errors.insert(code, file);
+    m_errors.insert(code, path);
     emit errorsChanged();
     return true;
 }
 
 void ErrorCollection::removeError(SaveErrorCode code, const QFileInfo &file)
 {
-    if (m_errors.remove(code, file) > 0)
+    if (m_errors.remove(code, file.absoluteFilePath()) > 0)
         emit errorsChanged();
 }
 

@@ -70,11 +70,11 @@ void CErrorDialog::fillErrorsList()
     qDeleteAll(m_ui->scrollAreaWidgetContents->findChildren<QWidget *>(QString(),
                                                                        Qt::FindDirectChildrenOnly));
     int code = NoError;
-    for (const auto &[errorCode, file] : m_errors.errors().asKeyValueRange()) {
+    for (const auto &[errorCode, path] : m_errors.errors().asKeyValueRange()) {
         if (errorCode != code)
             addTitle(errorCode);
         code = errorCode;
-        addFile(file);
+        addFile(path);
     }
 }
 
@@ -90,7 +90,7 @@ void CErrorDialog::addTitle(int code)
     m_ui->verticalLayout_4->addWidget(title);
 }
 
-void CErrorDialog::addFile(const QFileInfo &file)
+void CErrorDialog::addFile(const QString &path)
 {
     auto *const row = new QWidget;
     auto *const layout = new QHBoxLayout(row);
@@ -101,7 +101,7 @@ void CErrorDialog::addFile(const QFileInfo &file)
     icon->setFixedSize(kIcon, kIcon);
     auto *const name = new QLabel;
     name->setObjectName("errorFile");
-    name->setToolTip(file.absoluteFilePath());
+    name->setToolTip(path);
     layout->addWidget(icon);
     layout->addWidget(name, 1);
     m_ui->verticalLayout_4->addWidget(row);
@@ -109,7 +109,8 @@ void CErrorDialog::addFile(const QFileInfo &file)
     name->ensurePolished(); // for the font of the style sheet
     const QMargins margins = m_ui->verticalLayout_4->contentsMargins();
     const int room = m_ui->lineWidget->maximumWidth() - margins.left() - kIcon - kSpacing;
-    name->setText(name->fontMetrics().elidedText(file.fileName(), Qt::ElideMiddle, room));
+    name->setText(
+        name->fontMetrics().elidedText(QFileInfo(path).fileName(), Qt::ElideMiddle, room));
 }
 
 // As high as the list needs, if there is room above the tip.
@@ -121,7 +122,7 @@ void CErrorDialog::fit()
     const int others = layout()->minimumSize().height();
     const int width = m_ui->lineWidget->maximumWidth();
     const int needed = m_ui->verticalLayout_4->totalHeightForWidth(width);
-    list->setFixedHeight(std::min(needed, room - others));
+    list->setFixedHeight(std::max(0, std::min(needed, room - others)));
     adjustSize();
     move(m_anchor.x() + kTipFromRight - this->width(), m_anchor.y() - kArrow / 2 - height());
 }

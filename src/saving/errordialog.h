@@ -5,7 +5,6 @@
 #include <memory>
 
 class ErrorCollection;
-class QFileInfo;
 
 namespace Ui {
 class ErrorDialog;
@@ -36,7 +35,7 @@ protected:
 private:
     void fillErrorsList();
     void addTitle(int code);
-    void addFile(const QFileInfo &file);
+    void addFile(const QString &path);
     void fit();
 
     const ErrorCollection &m_errors;

@@ -1,3 +1,4 @@
+#include "support/ordinaryuser.h"
 #include "support/testsuite.h"
 #include "testpictures.h"
 
@@ -65,14 +66,6 @@ public:
 
 private:
     rlimit m_before;
-};
-
-/// Root may write everywhere; somebody else may not.
-class OrdinaryUser
-{
-public:
-    OrdinaryUser() { [[maybe_unused]] const int result = geteuid() == 0 ? seteuid(65534) : 0; }
-    ~OrdinaryUser() { [[maybe_unused]] const int result = seteuid(getuid()); }
 };
 
 } // namespace
