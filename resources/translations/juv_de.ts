@@ -16,6 +16,13 @@
     </message>
 </context>
 <context>
+    <name>BackgroundProgressWidget</name>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -32,6 +39,29 @@
     <message>
         <source>© Juv Labs. All rights reserved.</source>
         <translation>© Juv Labs. Alle Rechte vorbehalten.</translation>
+    </message>
+</context>
+<context>
+    <name>CBackgroundSaverProgressWidget</name>
+    <message>
+        <source>Saving %1 of %2</source>
+        <translation>%1 von %2 wird gespeichert</translation>
+    </message>
+    <message>
+        <source>Show %1 error</source>
+        <translation>%1 Fehler anzeigen</translation>
+    </message>
+    <message>
+        <source>Show %1 errors</source>
+        <translation>%1 Fehler anzeigen</translation>
+    </message>
+    <message>
+        <source>Canceled</source>
+        <translation>Abgebrochen</translation>
+    </message>
+    <message>
+        <source>Done</source>
+        <translation>Fertig</translation>
     </message>
 </context>
 <context>
@@ -59,6 +89,45 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Das gelöschte Kalibriermodul kann nicht wiederhergestellt werden.</translation>
+    </message>
+</context>
+<context>
+    <name>CErrorDialog</name>
+    <message>
+        <source>the input image could not be found.</source>
+        <translation>Das Ausgangsbild wurde nicht gefunden.</translation>
+    </message>
+    <message>
+        <source>a file with the same name already exists in the destination folder.</source>
+        <translation>Im Zielordner gibt es schon eine Datei mit diesem Namen.</translation>
+    </message>
+    <message>
+        <source>there&apos;s no more space on the destination drive.</source>
+        <translation>Auf dem Ziellaufwerk ist kein Platz mehr.</translation>
+    </message>
+    <message>
+        <source>the destination folder is write protected.</source>
+        <translation>Der Zielordner ist schreibgeschützt.</translation>
+    </message>
+    <message>
+        <source>the destination folder couldn&apos;t be found.</source>
+        <translation>Der Zielordner wurde nicht gefunden.</translation>
+    </message>
+    <message>
+        <source>the operation was canceled.</source>
+        <translation>Der Vorgang wurde abgebrochen.</translation>
+    </message>
+    <message>
+        <source>a processing error occurred.</source>
+        <translation>Bei der Verarbeitung ist ein Fehler aufgetreten.</translation>
+    </message>
+    <message>
+        <source>1 image couldn&apos;t be saved as </source>
+        <translation>1 Bild konnte nicht gespeichert werden: </translation>
+    </message>
+    <message>
+        <source>%1 images couldn&apos;t be saved as </source>
+        <translation>%1 Bilder konnten nicht gespeichert werden: </translation>
     </message>
 </context>
 <context>
@@ -178,6 +247,37 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CRemainingTimer</name>
+    <message>
+        <source>About 1 second remaining</source>
+        <translation>Noch etwa 1 Sekunde</translation>
+    </message>
+    <message>
+        <source>About %1 seconds remaining</source>
+        <translation>Noch etwa %1 Sekunden</translation>
+    </message>
+    <message>
+        <source>About 1 minute remaining</source>
+        <translation>Noch etwa 1 Minute</translation>
+    </message>
+    <message>
+        <source>About %1 minutes remaining</source>
+        <translation>Noch etwa %1 Minuten</translation>
+    </message>
+    <message>
+        <source>Less than %1 hours remaining</source>
+        <translation>Noch weniger als %1 Stunden</translation>
+    </message>
+    <message>
+        <source>About 1 hour remaining</source>
+        <translation>Noch etwa 1 Stunde</translation>
+    </message>
+    <message>
+        <source>About %1 hours remaining</source>
+        <translation>Noch etwa %1 Stunden</translation>
+    </message>
+</context>
+<context>
     <name>CRulerTool</name>
     <message>
         <source>Create vertical guide</source>
@@ -194,6 +294,17 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>Show guides</source>
         <translation>Hilfslinien einblenden</translation>
+    </message>
+</context>
+<context>
+    <name>ErrorDialog</name>
+    <message>
+        <source>Close</source>
+        <translation>Schließen</translation>
+    </message>
+    <message>
+        <source>What went wrong?</source>
+        <translation>Was ist passiert?</translation>
     </message>
 </context>
 <context>

@@ -16,6 +16,13 @@
     </message>
 </context>
 <context>
+    <name>BackgroundProgressWidget</name>
+    <message>
+        <source>Cancel</source>
+        <translation>Annuler</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -32,6 +39,29 @@
     <message>
         <source>© Juv Labs. All rights reserved.</source>
         <translation>© Juv Labs. Tous droits réservés.</translation>
+    </message>
+</context>
+<context>
+    <name>CBackgroundSaverProgressWidget</name>
+    <message>
+        <source>Saving %1 of %2</source>
+        <translation>Enregistrement %1 sur %2</translation>
+    </message>
+    <message>
+        <source>Show %1 error</source>
+        <translation>Afficher %1 erreur</translation>
+    </message>
+    <message>
+        <source>Show %1 errors</source>
+        <translation>Afficher %1 erreurs</translation>
+    </message>
+    <message>
+        <source>Canceled</source>
+        <translation>Annulé</translation>
+    </message>
+    <message>
+        <source>Done</source>
+        <translation>Terminé</translation>
     </message>
 </context>
 <context>
@@ -59,6 +89,45 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Le module d’étalonnage supprimé ne peut pas être restauré.</translation>
+    </message>
+</context>
+<context>
+    <name>CErrorDialog</name>
+    <message>
+        <source>the input image could not be found.</source>
+        <translation>l’image d’origine est introuvable.</translation>
+    </message>
+    <message>
+        <source>a file with the same name already exists in the destination folder.</source>
+        <translation>un fichier du même nom existe déjà dans le dossier de destination.</translation>
+    </message>
+    <message>
+        <source>there&apos;s no more space on the destination drive.</source>
+        <translation>il n’y a plus d’espace sur le disque de destination.</translation>
+    </message>
+    <message>
+        <source>the destination folder is write protected.</source>
+        <translation>le dossier de destination est protégé en écriture.</translation>
+    </message>
+    <message>
+        <source>the destination folder couldn&apos;t be found.</source>
+        <translation>le dossier de destination est introuvable.</translation>
+    </message>
+    <message>
+        <source>the operation was canceled.</source>
+        <translation>l’opération a été annulée.</translation>
+    </message>
+    <message>
+        <source>a processing error occurred.</source>
+        <translation>une erreur de traitement est survenue.</translation>
+    </message>
+    <message>
+        <source>1 image couldn&apos;t be saved as </source>
+        <translation>1 image n’a pas pu être enregistrée : </translation>
+    </message>
+    <message>
+        <source>%1 images couldn&apos;t be saved as </source>
+        <translation>%1 images n’ont pas pu être enregistrées : </translation>
     </message>
 </context>
 <context>
@@ -178,6 +247,37 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CRemainingTimer</name>
+    <message>
+        <source>About 1 second remaining</source>
+        <translation>Environ 1 seconde restante</translation>
+    </message>
+    <message>
+        <source>About %1 seconds remaining</source>
+        <translation>Environ %1 secondes restantes</translation>
+    </message>
+    <message>
+        <source>About 1 minute remaining</source>
+        <translation>Environ 1 minute restante</translation>
+    </message>
+    <message>
+        <source>About %1 minutes remaining</source>
+        <translation>Environ %1 minutes restantes</translation>
+    </message>
+    <message>
+        <source>Less than %1 hours remaining</source>
+        <translation>Moins de %1 heures restantes</translation>
+    </message>
+    <message>
+        <source>About 1 hour remaining</source>
+        <translation>Environ 1 heure restante</translation>
+    </message>
+    <message>
+        <source>About %1 hours remaining</source>
+        <translation>Environ %1 heures restantes</translation>
+    </message>
+</context>
+<context>
     <name>CRulerTool</name>
     <message>
         <source>Create vertical guide</source>
@@ -194,6 +294,17 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>Show guides</source>
         <translation>Afficher les repères</translation>
+    </message>
+</context>
+<context>
+    <name>ErrorDialog</name>
+    <message>
+        <source>Close</source>
+        <translation>Fermer</translation>
+    </message>
+    <message>
+        <source>What went wrong?</source>
+        <translation>Que s’est-il passé ?</translation>
     </message>
 </context>
 <context>

@@ -16,6 +16,13 @@
     </message>
 </context>
 <context>
+    <name>BackgroundProgressWidget</name>
+    <message>
+        <source>Cancel</source>
+        <translation>キャンセル</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -32,6 +39,29 @@
     <message>
         <source>© Juv Labs. All rights reserved.</source>
         <translation>© Juv Labs. All rights reserved.</translation>
+    </message>
+</context>
+<context>
+    <name>CBackgroundSaverProgressWidget</name>
+    <message>
+        <source>Saving %1 of %2</source>
+        <translation>保存中 %1 / %2</translation>
+    </message>
+    <message>
+        <source>Show %1 error</source>
+        <translation>%1 件のエラーを表示</translation>
+    </message>
+    <message>
+        <source>Show %1 errors</source>
+        <translation>%1 件のエラーを表示</translation>
+    </message>
+    <message>
+        <source>Canceled</source>
+        <translation>キャンセルしました</translation>
+    </message>
+    <message>
+        <source>Done</source>
+        <translation>完了</translation>
     </message>
 </context>
 <context>
@@ -59,6 +89,45 @@ Please, reinstall the application.</source>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>削除したキャリブレーションモジュールは復元できません。</translation>
+    </message>
+</context>
+<context>
+    <name>CErrorDialog</name>
+    <message>
+        <source>the input image could not be found.</source>
+        <translation>元の画像が見つかりません。</translation>
+    </message>
+    <message>
+        <source>a file with the same name already exists in the destination folder.</source>
+        <translation>保存先フォルダーに同じ名前のファイルがあります。</translation>
+    </message>
+    <message>
+        <source>there&apos;s no more space on the destination drive.</source>
+        <translation>保存先のドライブに空き容量がありません。</translation>
+    </message>
+    <message>
+        <source>the destination folder is write protected.</source>
+        <translation>保存先フォルダーは書き込み禁止です。</translation>
+    </message>
+    <message>
+        <source>the destination folder couldn&apos;t be found.</source>
+        <translation>保存先フォルダーが見つかりません。</translation>
+    </message>
+    <message>
+        <source>the operation was canceled.</source>
+        <translation>操作がキャンセルされました。</translation>
+    </message>
+    <message>
+        <source>a processing error occurred.</source>
+        <translation>処理中にエラーが発生しました。</translation>
+    </message>
+    <message>
+        <source>1 image couldn&apos;t be saved as </source>
+        <translation>1 枚の画像を保存できませんでした。</translation>
+    </message>
+    <message>
+        <source>%1 images couldn&apos;t be saved as </source>
+        <translation>%1 枚の画像を保存できませんでした。</translation>
     </message>
 </context>
 <context>
@@ -178,6 +247,37 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CRemainingTimer</name>
+    <message>
+        <source>About 1 second remaining</source>
+        <translation>残り約 1 秒</translation>
+    </message>
+    <message>
+        <source>About %1 seconds remaining</source>
+        <translation>残り約 %1 秒</translation>
+    </message>
+    <message>
+        <source>About 1 minute remaining</source>
+        <translation>残り約 1 分</translation>
+    </message>
+    <message>
+        <source>About %1 minutes remaining</source>
+        <translation>残り約 %1 分</translation>
+    </message>
+    <message>
+        <source>Less than %1 hours remaining</source>
+        <translation>残り %1 時間未満</translation>
+    </message>
+    <message>
+        <source>About 1 hour remaining</source>
+        <translation>残り約 1 時間</translation>
+    </message>
+    <message>
+        <source>About %1 hours remaining</source>
+        <translation>残り約 %1 時間</translation>
+    </message>
+</context>
+<context>
     <name>CRulerTool</name>
     <message>
         <source>Create vertical guide</source>
@@ -194,6 +294,17 @@ Please, reinstall the application.</source>
     <message>
         <source>Show guides</source>
         <translation>ガイドを表示</translation>
+    </message>
+</context>
+<context>
+    <name>ErrorDialog</name>
+    <message>
+        <source>Close</source>
+        <translation>閉じる</translation>
+    </message>
+    <message>
+        <source>What went wrong?</source>
+        <translation>エラーの内容</translation>
     </message>
 </context>
 <context>

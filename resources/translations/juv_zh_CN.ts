@@ -16,6 +16,13 @@
     </message>
 </context>
 <context>
+    <name>BackgroundProgressWidget</name>
+    <message>
+        <source>Cancel</source>
+        <translation>取消</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -32,6 +39,29 @@
     <message>
         <source>© Juv Labs. All rights reserved.</source>
         <translation>© Juv Labs。保留所有权利。</translation>
+    </message>
+</context>
+<context>
+    <name>CBackgroundSaverProgressWidget</name>
+    <message>
+        <source>Saving %1 of %2</source>
+        <translation>正在保存第 %1 张，共 %2 张</translation>
+    </message>
+    <message>
+        <source>Show %1 error</source>
+        <translation>显示 %1 个错误</translation>
+    </message>
+    <message>
+        <source>Show %1 errors</source>
+        <translation>显示 %1 个错误</translation>
+    </message>
+    <message>
+        <source>Canceled</source>
+        <translation>已取消</translation>
+    </message>
+    <message>
+        <source>Done</source>
+        <translation>完成</translation>
     </message>
 </context>
 <context>
@@ -59,6 +89,45 @@ Please, reinstall the application.</source>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>已删除的校准模块无法恢复。</translation>
+    </message>
+</context>
+<context>
+    <name>CErrorDialog</name>
+    <message>
+        <source>the input image could not be found.</source>
+        <translation>找不到原始图像。</translation>
+    </message>
+    <message>
+        <source>a file with the same name already exists in the destination folder.</source>
+        <translation>目标文件夹中已有同名文件。</translation>
+    </message>
+    <message>
+        <source>there&apos;s no more space on the destination drive.</source>
+        <translation>目标驱动器空间不足。</translation>
+    </message>
+    <message>
+        <source>the destination folder is write protected.</source>
+        <translation>目标文件夹有写保护。</translation>
+    </message>
+    <message>
+        <source>the destination folder couldn&apos;t be found.</source>
+        <translation>找不到目标文件夹。</translation>
+    </message>
+    <message>
+        <source>the operation was canceled.</source>
+        <translation>操作已取消。</translation>
+    </message>
+    <message>
+        <source>a processing error occurred.</source>
+        <translation>处理时出错。</translation>
+    </message>
+    <message>
+        <source>1 image couldn&apos;t be saved as </source>
+        <translation>有 1 张图像无法保存：</translation>
+    </message>
+    <message>
+        <source>%1 images couldn&apos;t be saved as </source>
+        <translation>有 %1 张图像无法保存：</translation>
     </message>
 </context>
 <context>
@@ -178,6 +247,37 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CRemainingTimer</name>
+    <message>
+        <source>About 1 second remaining</source>
+        <translation>大约还剩 1 秒</translation>
+    </message>
+    <message>
+        <source>About %1 seconds remaining</source>
+        <translation>大约还剩 %1 秒</translation>
+    </message>
+    <message>
+        <source>About 1 minute remaining</source>
+        <translation>大约还剩 1 分钟</translation>
+    </message>
+    <message>
+        <source>About %1 minutes remaining</source>
+        <translation>大约还剩 %1 分钟</translation>
+    </message>
+    <message>
+        <source>Less than %1 hours remaining</source>
+        <translation>剩余不到 %1 小时</translation>
+    </message>
+    <message>
+        <source>About 1 hour remaining</source>
+        <translation>大约还剩 1 小时</translation>
+    </message>
+    <message>
+        <source>About %1 hours remaining</source>
+        <translation>大约还剩 %1 小时</translation>
+    </message>
+</context>
+<context>
     <name>CRulerTool</name>
     <message>
         <source>Create vertical guide</source>
@@ -194,6 +294,17 @@ Please, reinstall the application.</source>
     <message>
         <source>Show guides</source>
         <translation>显示参考线</translation>
+    </message>
+</context>
+<context>
+    <name>ErrorDialog</name>
+    <message>
+        <source>Close</source>
+        <translation>关闭</translation>
+    </message>
+    <message>
+        <source>What went wrong?</source>
+        <translation>出了什么问题？</translation>
     </message>
 </context>
 <context>
