@@ -245,7 +245,8 @@ void compactPerspective(Dictionary &dictionary)
 
     removeSame(dictionary, {{KeystoningMode, ""}});
     if (!dictionary.GetValueForKey(KeystoningMode).IsValid())
-        remove(dictionary, {KeystoningAutoMode, KeystoningPoints});
+        remove(dictionary, {KeystoningAutoMode, KeystoningPoints, KeystoningHorizonBase});
+    removeSame(dictionary, {{KeystoningHorizonBase, 0}});
 }
 
 void compactHorizon(Dictionary &dictionary)
@@ -266,9 +267,10 @@ void compactKeystoning(Dictionary &dictionary)
     if (isActive)
         compactPerspective(dictionary);
     else
-        remove(dictionary, {KeystoningBlendingIntensity, KeystoningMode, KeystoningAutoMode,
-                            KeystoningUpDown, KeystoningLeftRight, KeystoningScale,
-                            KeystoningHVRatio, KeystoningKeepCenter, KeystoningPoints});
+        remove(dictionary,
+               {KeystoningBlendingIntensity, KeystoningMode, KeystoningAutoMode, KeystoningUpDown,
+                KeystoningLeftRight, KeystoningScale, KeystoningHVRatio, KeystoningKeepCenter,
+                KeystoningPoints, KeystoningHorizonBase});
     // A picture can be levelled without a perspective.
     if (isActive || isTrue(dictionary, KeystoningHorizonActive))
         compactHorizon(dictionary);

@@ -46,7 +46,8 @@ struct WarpGrid
 struct PictureCorrections
 {
     PictureFacts picture;
-    Juv::Dictionary parameters; ///< for the engine, as the user's tools set them; never turn it
+    /// For the engine, as the user's tools set them; the orientation is not among them.
+    Juv::Dictionary parameters;
     ImageOrientation orientation;
     WarpGrid warp;
 

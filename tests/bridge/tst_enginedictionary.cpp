@@ -145,7 +145,8 @@ void TestEngineDictionary::onlyTheUsersOwnRemains_data()
         << Dictionary{{"KeystoningMode", "Rectangle"}, {"KeystoningPoints", lines}};
     QTest::newRow("lines as they start") << Dictionary{{"KeystoningActive", true},
                                                        {"KeystoningMode", "Rectangle"},
-                                                       {"KeystoningPoints", defaultLines}}
+                                                       {"KeystoningPoints", defaultLines},
+                                                       {"KeystoningHorizonBase", 2.5}}
                                          << nothing;
     QTest::newRow("automatic perspective")
         << Dictionary{{"KeystoningActive", true},
@@ -154,7 +155,8 @@ void TestEngineDictionary::onlyTheUsersOwnRemains_data()
         << Dictionary{{"KeystoningMode", "Auto"}, {"KeystoningAutoMode", "Vertical"}};
     QTest::newRow("perspective switched off") << Dictionary{{"KeystoningActive", false},
                                                             {"KeystoningMode", "Rectangle"},
-                                                            {"KeystoningPoints", lines}}
+                                                            {"KeystoningPoints", lines},
+                                                            {"KeystoningHorizonBase", 2.5}}
                                               << nothing;
     QTest::newRow("horizon alone")
         << Dictionary{{"KeystoningHorizonActive", true}, {"KeystoningHorizon", 2.5}}

@@ -279,6 +279,7 @@ void TestProcessEngineCorrections::pointsOfAToolJustChosen()
     engine.addCEDictionaryParameters(
         {{"KeystoningActive", true},
          {"KeystoningMode", "Parallel"},
+         {"KeystoningHorizonBase", 0},
          {"KeystoningPoints", CeUtils::defaultKeystoningPoints().fourPoints}});
     QVERIFY(geometry.wait());
     QCOMPARE(engine.getSizeOfProcessedResultImage(), size);
