@@ -94,6 +94,7 @@ int main(int argc, char *argv[])
     // Wayland clients may neither place their pop-ups nor ask for the cursor.
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM") && qEnvironmentVariableIsSet("DISPLAY"))
         qputenv("QT_QPA_PLATFORM", "xcb");
+    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts); // for web views, which load later
     QImageReader::setAllocationLimit(0);
     QGuiApplication::setHighDpiScaleFactorRoundingPolicy(
         Qt::HighDpiScaleFactorRoundingPolicy::Round);

@@ -1,0 +1,132 @@
+#include "onboardingdialog.h"
+
+#include "externallinks.h"
+#include "ui_onboardingdialog.h"
+#include "utils/applicationstate.h"
+#include "utils/languagemanager.h"
+#include "utils/log.h"
+#include "utils/productname.h"
+#include "utils/settings.h"
+#include "utils/storagelocation.h"
+#include "webpagefactory.h"
+
+#include <QMetaEnum>
+#include <QPluginLoader>
+#include <QScreen>
+#include <QTcpSocket>
+#include <QTextBrowser>
+#include <QUrlQuery>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+const QString kFrequencyKey = QStringLiteral("kOnboardingShowFrequencyKey");
+const QString kLastShownKey = QStringLiteral("kOnboardingLastShownDateKey");
+const QString kVersion = QStringLiteral("5.1.0.1");
+const QString kWasShownKey = "OnboardingWasShown" + kVersion;
+const QString kUrlTemplateKey = QStringLiteral("Onboarding/Url"); // in the preferences file
+
+QString pageLanguage()
+{
+    const QString language = CLanguageManager::instance().currentLanguageAbbrv();
+    return language.compare("zh-CN", Qt::CaseInsensitive) == 0 ? "zh" : language;
+}
+
+} // namespace
+
+QUrl getOfflineWebUrl(const QString &language)
+{
+    return QUrl(QStringLiteral("qrc:/iav/%1.html").arg(language == "zh-CN" ? "zh" : language));
+}
+
+QUrl getOnlineWebUrl(const QString &language)
+{
+    QUrl url(CSettings::getStringFromPreferencesFile(kUrlTemplateKey, {}));
+    if (url.isEmpty())
+        return {};
+    QUrlQuery query(url);
+    query.addQueryItem("product", "orthane");
+    query.addQueryItem("language", language);
+    query.addQueryItem("version", kVersion);
+    query.addQueryItem("platform", "linux");
+    query.addQueryItem("hwid", getUserID());
+    url.setQuery(query);
+    return url;
+}
+
+COnboardingDialog::COnboardingDialog(QWidget *parent)
+    : CBaseDialog(parent), m_ui(std::make_unique<Ui::OnboardingDialog>())
+{
+    m_ui->setupUi(this);
+    m_ui->productNameVersionLabel->setText(kProductCoreName + ' ' + kVersion.section('.', 0, 2));
+    m_ui->showFrequencyCombo->setCurrentIndex(CSettings().value(kFrequencyKey, Everytime).toInt());
+    connect(m_ui->showFrequencyCombo, &QComboBox::currentIndexChanged, this,
+            [](int option) { CSettings().setValue(kFrequencyKey, option); });
+    connect(m_ui->closeButton, &QPushButton::clicked, this, &QWidget::close);
+    showOfflinePage();
+    showOnlinePageWhenReached();
+    fixSize({920, 639});
+}
+
+COnboardingDialog::~COnboardingDialog() = default;
+
+bool COnboardingDialog::shouldBeShown(const QDate &today)
+{
+    const CSettings settings;
+    const int frequency = settings.value(kFrequencyKey, Everytime).toInt();
+    writeLog('I', "COnboardingDialog::shouldBeShown",
+             QString("Onboarding frequency: ") +
+                 QMetaEnum::fromType<ShowFrequency>().valueToKey(frequency));
+    switch (frequency) {
+    case Everytime:
+        return true;
+    case Everyweek:
+        return QDate::fromString(settings.value(kLastShownKey).toString(), Qt::ISODate)
+                   .daysTo(today) >= 7;
+    case FirstStart:
+        return !settings.value(kWasShownKey, false).toBool();
+    default:
+        return false;
+    }
+}
+
+void COnboardingDialog::showEvent(QShowEvent *event)
+{
+    CBaseDialog::showEvent(event);
+    CSettings settings;
+    settings.setValue(kWasShownKey, true);
+    settings.setValue(kLastShownKey, QDate::currentDate().toString(Qt::ISODate));
+}
+
+void COnboardingDialog::setPage(QWidget *page)
+{
+    delete std::exchange(m_page, page);
+    m_ui->mainView->layout()->addWidget(page);
+}
+
+void COnboardingDialog::showOfflinePage()
+{
+    auto *page = new QTextBrowser;
+    page->setFrameShape(QFrame::NoFrame);
+    page->setOpenLinks(false);
+    connect(page, &QTextBrowser::anchorClicked, this, &openExternalLink);
+    page->setSource(getOfflineWebUrl(pageLanguage()));
+    setPage(page);
+}
+
+void COnboardingDialog::showOnlinePageWhenReached()
+{
+    const QUrl url = getOnlineWebUrl(pageLanguage());
+    if (url.isEmpty())
+        return;
+    auto *probe = new QTcpSocket(this);
+    connect(probe, &QTcpSocket::connected, this, [this, probe, url] {
+        probe->deleteLater();
+        QPluginLoader library(CStorageLocation::helperProgramPath("libonboardingweb.so"));
+        auto *factory = qobject_cast<WebPageFactory *>(library.instance());
+        if (CHECK("COnboardingDialog::showOnlinePageWhenReached", factory, library.errorString()))
+            setPage(factory->createPage(url, m_ui->mainView));
+    });
+    probe->connectToHost(url.host(), quint16(url.port(url.scheme() == "http" ? 80 : 443)));
+}
