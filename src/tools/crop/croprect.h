@@ -1,6 +1,9 @@
 #pragma once
 
 #include "dragitem.h"
+#include "editor/undocontroller.h"
+
+#include <optional>
 
 /// The frame of the crop with its lines of thirds. It is dragged as a whole, or nudged with the
 /// arrow keys.

@@ -1,10 +1,21 @@
 #include "dragitem.h"
 
+#include "editor/undocontroller.h"
+#include "tools/common/dragguard.h"
+
 #include <QGraphicsScene>
 #include <QGraphicsSceneMouseEvent>
 #include <QGraphicsView>
 
 #include <algorithm>
+
+struct DragItem::Drag
+{
+    explicit Drag(const QCursor &cursor) : guard(cursor) {}
+
+    DragGuard guard;
+    CUndoController::CommandUpdatingLock undoLock;
+};
 
 DragItem::DragItem(QGraphicsItem *parent) : QGraphicsObject(parent)
 {
@@ -12,9 +23,12 @@ DragItem::DragItem(QGraphicsItem *parent) : QGraphicsObject(parent)
     setAcceptedMouseButtons(Qt::LeftButton);
 }
 
+DragItem::~DragItem() = default;
+
 void DragItem::mousePressEvent(QGraphicsSceneMouseEvent *event)
 {
-    m_drag.emplace();
+    m_drag = std::make_unique<Drag>(cursor());
+    connect(&m_drag->guard, &DragGuard::interrupted, this, [this] { letGoOfMouse(*this); });
     startDrag(event);
     emit dragStarted();
 }
@@ -22,7 +36,7 @@ void DragItem::mousePressEvent(QGraphicsSceneMouseEvent *event)
 void DragItem::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
 {
     if (!(event->buttons() & Qt::LeftButton))
-        ungrabMouse(); // the release went elsewhere
+        letGoOfMouse(*this); // the release went elsewhere
     else if (m_drag)
         emit dragged(event->scenePos() - event->buttonDownScenePos(Qt::LeftButton));
 }

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "editor/undocontroller.h"
-
 #include <QGraphicsObject>
 
-#include <optional>
+#include <memory>
 
 /// An item that the user drags with the left button. It never moves itself; it only tells
 /// where the mouse goes.
@@ -16,8 +14,8 @@ class DragItem : public QGraphicsObject
 
 public:
     explicit DragItem(QGraphicsItem *parent);
+    ~DragItem() override;
 
-    bool isDragged() const { return m_drag.has_value(); }
     bool isHovered() const { return m_hovered; }
 
 signals:
@@ -37,8 +35,9 @@ protected:
     void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
 
 private:
+    struct Drag;
+    std::unique_ptr<Drag> m_drag;
     bool m_hovered = false;
-    std::optional<CUndoController::CommandUpdatingLock> m_drag;
 };
 
 /// How many pixels of the screen show one pixel of the picture.

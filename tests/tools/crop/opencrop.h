@@ -18,7 +18,9 @@ class OpenCrop
 {
 public:
     explicit OpenCrop(int orientationTag = 1, Juv::Size size = {1200, 800})
-        : opened(orientationTag, size), scene(false, &opened.engine, nullptr), host(&engine, nullptr)
+        : opened(orientationTag, size),
+          scene(false, &opened.engine, nullptr),
+          host(&engine, nullptr)
     {
         view.resize(900, 900);
         view.setScene(&scene);

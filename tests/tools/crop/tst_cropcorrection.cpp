@@ -14,7 +14,47 @@ private slots:
     void savesWhatTheFrameShowed_data();
     void savesWhatTheFrameShowed();
     void openingChangesNothing();
+    void ratios_data();
+    void ratios();
+    void automaticCropHasNoEmptyPixels();
+    void constrainedCropHasNoEmptyPixels();
+    void manualCropOutlivesLevelling();
+    void takingOverLosesNothing_data();
+    void takingOverLosesNothing();
+    void pictureTurnsUnderTheFrame();
+    void cancelTakesTheTurnBack();
+    void interruptedDragLeavesNoLocks();
+    void heldArrowKeyIsOneStep();
+    void newPicture();
 };
+
+namespace {
+
+/// Blue is the same in the whole test picture, and missing beside it.
+bool hasEmptyPixels(const QImage &image)
+{
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x) {
+            if (image.pixelColor(x, y).blue() < 58)
+                return true;
+        }
+    }
+    return false;
+}
+
+double shapeOf(QSizeF size)
+{
+    return size.width() / size.height();
+}
+
+Juv::Dictionary turnedBy(double angle)
+{
+    return {{"KeystoningActive", true},
+            {"KeystoningHorizonActive", true},
+            {"KeystoningHorizon", angle}};
+}
+
+} // namespace
 
 void TestCropCorrection::savesWhatTheFrameShowed_data()
 {
@@ -34,9 +74,7 @@ void TestCropCorrection::savesWhatTheFrameShowed()
     if (correction == "perspective")
         open.correct({{"KeystoningActive", true}, {"KeystoningUpDown", 30}});
     else if (correction == "rotation")
-        open.correct({{"KeystoningActive", true},
-                      {"KeystoningHorizonActive", true},
-                      {"KeystoningHorizon", 10.0}});
+        open.correct(turnedBy(10));
 
     open.openTool();
     QVERIFY(open.items()->isVisible());
@@ -57,10 +95,10 @@ void TestCropCorrection::savesWhatTheFrameShowed()
     for (const QPointF place : {QPointF(0.02, 0.02), QPointF(0.95, 0.05), QPointF(0.1, 0.9)}) {
         const QPointF inWhole(frame.x() + place.x() * frame.width(),
                               frame.y() + place.y() * frame.height());
-        QVERIFY(isNear(Opened::placeOf(cropped, place),
-                       Opened::placeOf(whole, {inWhole.x() / whole.width(),
-                                               inWhole.y() / whole.height()}),
-                       0.012));
+        QVERIFY(isNear(
+            Opened::placeOf(cropped, place),
+            Opened::placeOf(whole, {inWhole.x() / whole.width(), inWhole.y() / whole.height()}),
+            0.012));
     }
 
     open.undo.undo();
@@ -82,6 +120,237 @@ void TestCropCorrection::openingChangesNothing()
     open.apply();
     QVERIFY(!open.engine.isPictureChanged());
     QCOMPARE(open.crop->cropType(), CropType::Automatic);
+}
+
+void TestCropCorrection::ratios_data()
+{
+    QTest::addColumn<int>("orientation");
+    QTest::addColumn<bool>("upright");
+    for (const int orientation : {1, 6}) {
+        QTest::addRow("%d, lying", orientation) << orientation << false;
+        QTest::addRow("%d, upright", orientation) << orientation << true;
+    }
+}
+
+// The crop stays upright or lying, whichever way the picture was stored.
+void TestCropCorrection::ratios()
+{
+    QFETCH(int, orientation);
+    QFETCH(bool, upright);
+    OpenCrop open(orientation, {600, 400});
+    const auto touch = [&](const QString &text) {
+        open.host.makeAction(CorrectionIds::Crop, UserActions::AdditionalControlTouched, text);
+    };
+    open.openTool();
+    touch("-1");
+    open.drag(open.rect().topLeft(), {150, 150});
+    open.drag(open.rect().bottomRight(), upright ? QPointF(250, 350) : QPointF(350, 250));
+    for (const double ratio : {16.0 / 9, 1.25, 2.5, 2.0, 1.5, 4.0 / 3, 0.0}) {
+        touch(QString::number(ratio));
+        const double shown = ratio == 0 ? 1.5 : ratio;
+        QVERIFY(std::abs(shapeOf(open.rect().size()) - (upright ? 1 / shown : shown)) < 1e-4);
+        QVERIFY(open.crop->isRatioEqual(open.crop->currentRatio(), ratio));
+    }
+    open.apply();
+    QVERIFY(std::abs(shapeOf(open.saved().size()) - (upright ? 1 / 1.5 : 1.5)) < 0.02);
+    touch("1");
+    open.render();
+    QVERIFY(std::abs(shapeOf(open.saved().size()) - 1) < 0.02); // a closed tool's crop, too
+}
+
+void TestCropCorrection::automaticCropHasNoEmptyPixels()
+{
+    OpenCrop open(6, {600, 400});
+    for (const double angle : {10.0, -25.0}) {
+        open.correct(turnedBy(angle));
+        const QImage saved = open.saved();
+        QVERIFY(!hasEmptyPixels(saved));
+        QVERIFY(std::abs(shapeOf(saved.size()) - 1 / 1.5) < 0.01);
+    }
+    open.act(UserActions::SpecificCorrectionActivated, CropActions::NoneCrop);
+    open.apply();
+    QVERIFY(hasEmptyPixels(open.saved()));
+}
+
+void TestCropCorrection::constrainedCropHasNoEmptyPixels()
+{
+    OpenCrop open(1, {600, 400});
+    open.correct(turnedBy(10));
+    open.act(UserActions::AdditionalControlTouched, CropActions::ConstrainToImage);
+    open.openTool();
+    open.act(UserActions::AdditionalControlTouched, "-1");
+    for (const QPointF point : {QPointF(0, 0), QPointF(-50, 300), QPointF(500, -20)}) {
+        open.drag(open.rect().topLeft(), point);
+        open.drag(open.rect().bottomRight(), {700, 480});
+        open.drag(open.rect().center(), point);
+    }
+    open.apply();
+    QCOMPARE(open.crop->cropType(), CropType::Manual);
+    QVERIFY(!hasEmptyPixels(open.saved()));
+
+    // A crop that was free before
+    open.act(UserActions::AdditionalControlTouched, CropActions::FreeToImage);
+    open.openTool();
+    open.drag(open.rect().bottomRight(), {700, 520});
+    open.apply();
+    QVERIFY(hasEmptyPixels(open.saved()));
+    open.act(UserActions::AdditionalControlTouched, CropActions::ConstrainToImage);
+    QCOMPARE(open.crop->cropType(), CropType::Automatic);
+    QVERIFY(!hasEmptyPixels(open.saved()));
+}
+
+void TestCropCorrection::manualCropOutlivesLevelling()
+{
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {300, 200}); // its lower right corner is the picture's
+    open.apply();
+    const QImage before = open.saved();
+
+    open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
+             CorrectionIds::Horizon);
+    QCOMPARE(open.crop->cropType(), CropType::Automatic);
+    open.correct(turnedBy(5));
+    open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    QCOMPARE(open.crop->cropType(), CropType::Manual);
+    const QImage after = open.saved();
+    QVERIFY(!hasEmptyPixels(after));
+    QVERIFY(std::abs(shapeOf(after.size()) - shapeOf(before.size())) < 0.02);
+    QVERIFY(isNear(Opened::placeOf(after, {0.5, 0.5}), Opened::placeOf(before, {0.5, 0.5}), 0.05));
+    QVERIFY(after.width() > before.width() * 0.7);
+}
+
+void TestCropCorrection::takingOverLosesNothing_data()
+{
+    QTest::addColumn<QString>("tool");
+    for (const QString &tool : {CorrectionIds::Horizon, CorrectionIds::Keystoning,
+                                CorrectionIds::Warp, CorrectionIds::TiltShift})
+        QTest::newRow(qPrintable(tool)) << tool;
+}
+
+// The crop is in force without being applied first.
+void TestCropCorrection::takingOverLosesNothing()
+{
+    QFETCH(QString, tool);
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {150, 100});
+    const QRect frame = open.rect().toRect();
+    open.act(UserActions::SpecificCorrectionActivated, {}, tool);
+    QVERIFY(!open.items()->isVisible());
+    QCOMPARE(open.scene.sceneRect().size(), QSizeF(600, 400));
+    open.act(UserActions::CorrectionApplyed, {}, tool);
+    const QSize saved = open.saved().size();
+    QVERIFY(std::abs(saved.width() - frame.width()) <= 1 &&
+            std::abs(saved.height() - frame.height()) <= 1);
+}
+
+void TestCropCorrection::pictureTurnsUnderTheFrame()
+{
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {200, 400.0 / 3});
+    const QRectF frame = open.rect();
+    const QPointF centre = open.scene.sceneRect().center();
+
+    // A quarter of the way round, clockwise, on a picture that is shown as large as the view
+    open.press({620, centre.y()});
+    QVERIFY(!open.engine.isAutoHiResEnabled());
+    open.moveTo({600, centre.y() + 80});
+    open.moveTo({610, centre.y() + 60});
+    QVERIFY(open.angleOfHorizon > 5 && open.angleOfHorizon < 15);
+    QTest::mouseRelease(open.view.viewport(), Qt::LeftButton);
+    QVERIFY(open.engine.isAutoHiResEnabled());
+    open.render();
+    QVERIFY(open.scene.sceneRect().width() > 620);
+    const QPointF moved = open.scene.sceneRect().center() - centre;
+    QVERIFY((open.rect().center() - frame.center() - moved).manhattanLength() < 1);
+    QVERIFY(std::abs(open.rect().width() - frame.width()) < 1);
+}
+
+void TestCropCorrection::cancelTakesTheTurnBack()
+{
+    OpenCrop open(4, {600, 400}); // mirrored
+    open.openTool();
+    const QRectF frame = open.rect();
+    emit open.crop->rotationAngleIncremented(7);
+    open.render();
+    open.act(UserActions::CorrectionCancel);
+    QCOMPARE(open.angleOfHorizon, 0);
+    QCOMPARE(open.host.currentCorrectionID(), CorrectionIds::None);
+    open.openTool();
+    QCOMPARE(open.rect(), frame);
+}
+
+void TestCropCorrection::interruptedDragLeavesNoLocks()
+{
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {150, 100});
+    open.undo.createUndoCommand("Ready");
+    const int steps = open.undo.stack()->count();
+    for (const QPointF place : {open.rect().topLeft(), open.rect().center(), QPointF(130, 200)}) {
+        open.press(place);
+        open.moveTo(place + QPointF(7, 30));
+        QVERIFY(QApplication::overrideCursor());
+        open.items()->hide(); // no release comes
+        QVERIFY(!QApplication::overrideCursor());
+        QVERIFY(open.engine.isAutoHiResEnabled());
+        open.items()->show();
+        QTest::mouseRelease(open.view.viewport(), Qt::LeftButton);
+        if (open.angleOfHorizon != 0)
+            continue;
+        // With a lock left over, the last step would not take this in.
+        open.undo.onUpdateLastCommand();
+        open.undo.createUndoCommand("Nothing new");
+        QCOMPARE(open.undo.stack()->count(), steps);
+    }
+    QVERIFY(open.angleOfHorizon != 0);
+}
+
+void TestCropCorrection::heldArrowKeyIsOneStep()
+{
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {150, 100});
+    open.drag(open.rect().center(), open.rect().center() - QPointF(50, 50)); // gets the focus
+    const QPointF corner = open.rect().topLeft();
+    const int steps = open.undo.stack()->count();
+    const auto send = [&](QEvent::Type type, int key, bool repeated) {
+        QKeyEvent event(type, key, Qt::NoModifier, {}, repeated);
+        QCoreApplication::sendEvent(&open.scene, &event);
+    };
+    send(QEvent::KeyPress, Qt::Key_Left, false);
+    for (int i = 0; i < 5; ++i) { // as X11 does it
+        send(QEvent::KeyRelease, Qt::Key_Left, true);
+        send(QEvent::KeyPress, Qt::Key_Left, true);
+    }
+    send(QEvent::KeyPress, Qt::Key_Up, false);
+    QCOMPARE(open.undo.stack()->count(), steps);
+    send(QEvent::KeyRelease, Qt::Key_Left, false);
+    QCOMPARE(open.undo.stack()->count(), steps + 1);
+    QCOMPARE(open.rect().topLeft(), corner - QPointF(7, 1));
+}
+
+void TestCropCorrection::newPicture()
+{
+    JUV_NAMESPACE::CSettings().setValue("CropCorrection/cropIsEnable", false);
+    OpenCrop open(1, {600, 400});
+    QVERIFY(!open.crop->isModuleEnabled());
+    open.openTool(); // switches it on
+    open.drag(open.rect().topLeft(), {150, 100});
+    open.apply();
+    QVERIFY(open.undo.stack()->canUndo());
+    open.undo.undo();
+    open.undo.undo();
+
+    open.host.resetForNewImage();
+    open.opened.open();
+    open.render();
+    QVERIFY(open.crop->isModuleEnabled());
+    QVERIFY(!open.undo.stack()->canUndo());
+    QCOMPARE(open.crop->cropType(), CropType::Automatic);
+    QVERIFY(!open.engine.isPictureChanged());
 }
 
 TEST_CLASS(TestCropCorrection)
