@@ -1,7 +1,9 @@
 #include "linefinder.h"
 
+#include "framework/parallel.h"
 #include "perspectivesolver.h"
 #include "pointmaps.h"
+#include "tiles.h"
 
 #include <opencv2/imgproc.hpp>
 
@@ -18,6 +20,8 @@ namespace {
 // Lengths are in long sides of the canvas, misses are sines of angles.
 constexpr double kShortestEdge = 0.03;
 constexpr double kBorder = 0.006;
+constexpr int kTile = 250;           // pixels
+constexpr float kSameLine = 1.5f;    // pixels
 constexpr int kSmallestPicture = 16; // pixels
 constexpr size_t kVoters = 50;
 constexpr double kRoughMiss = 0.026;
@@ -255,6 +259,70 @@ std::vector<PointD> joined(std::vector<PointD> points, const std::vector<PointD>
     return points;
 }
 
+// A line that was found in two tiles, or none when the two are different ones.
+std::optional<cv::Vec4f> joinedLine(const cv::Vec4f &a, const cv::Vec4f &b)
+{
+    const cv::Point2f start(a[0], a[1]);
+    const cv::Point2f way = cv::Point2f(a[2], a[3]) - start;
+    const float length = std::hypot(way.x, way.y);
+    std::array<float, 2> along;
+    for (int end = 0; end < 2; ++end) {
+        const cv::Point2f place = cv::Point2f(b[2 * end], b[2 * end + 1]) - start;
+        along[end] = place.dot(way) / length;
+        if (std::abs(float(place.cross(way))) > kSameLine * length)
+            return {};
+    }
+    // Both run with the darker side on the same hand.
+    if (along[1] <= along[0] || along[0] > length + kSameLine || along[1] < -kSameLine)
+        return {};
+    const bool isFirst = along[0] > 0;
+    const bool isLast = along[1] < length;
+    return cv::Vec4f(isFirst ? a[0] : b[0], isFirst ? a[1] : b[1], //
+                     isLast ? a[2] : b[2], isLast ? a[3] : b[3]);
+}
+
+std::vector<cv::Vec4f> joined(std::vector<cv::Vec4f> lines)
+{
+    for (size_t i = 0; i < lines.size(); ++i) {
+        for (size_t j = i + 1; j < lines.size();) {
+            const auto whole = joinedLine(lines[i], lines[j]);
+            if (whole) {
+                lines[i] = *whole;
+                lines.erase(lines.begin() + j);
+                j = i + 1;
+            } else {
+                ++j;
+            }
+        }
+    }
+    return lines;
+}
+
+// The detector uses one core, so it gets the picture in tiles. They overlap, so that no line is
+// too short in all of them.
+std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int shortest)
+{
+    const Rect tiles = TilesOf({0, 0, grey.cols, grey.rows}, kTile);
+    std::vector<std::vector<cv::Vec4f>> found(tiles.width * tiles.height);
+    RunInParallel(int(found.size()), [&](int tile) {
+        const cv::Rect core(tile % tiles.width * kTile, tile / tiles.width * kTile, kTile, kTile);
+        const cv::Rect part = cv::Rect(core.x - shortest, core.y - shortest, kTile + 2 * shortest,
+                                       kTile + 2 * shortest) &
+                              cv::Rect({}, grey.size());
+        cv::createLineSegmentDetector()->detect(grey(part), found[tile]);
+        const cv::Vec4f corner(part.x, part.y, part.x, part.y);
+        for (cv::Vec4f &line : found[tile])
+            line += corner;
+    });
+    std::vector<cv::Vec4f> lines;
+    for (const std::vector<cv::Vec4f> &part : found) {
+        std::copy_if(part.begin(), part.end(), std::back_inserter(lines), [&](const auto &line) {
+            return std::hypot(line[2] - line[0], line[3] - line[1]) >= shortest / 2.0;
+        });
+    }
+    return joined(std::move(lines));
+}
+
 double crossOf(PointD origin, PointD a, PointD b)
 {
     return (a.x - origin.x) * (b.y - origin.y) - (a.y - origin.y) * (b.x - origin.x);
@@ -300,12 +368,11 @@ std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::M
               cv::Mat::ones(2 * border + 1, 2 * border + 1, CV_8U), {-1, -1}, 1,
               cv::BORDER_CONSTANT, cv::Scalar(0));
 
-    std::vector<cv::Vec4f> found;
-    cv::createLineSegmentDetector()->detect(grey, found);
+    const int shortest = cvCeil(kShortestEdge * longSide);
     const double scaleX = static_cast<double>(canvas.width) / grey.cols;
     const double scaleY = static_cast<double>(canvas.height) / grey.rows;
     std::vector<LineSegment> lines;
-    for (const cv::Vec4f &line : found) {
+    for (const cv::Vec4f &line : detectLines(grey, shortest)) {
         const cv::Point middle((line[0] + line[2]) / 2, (line[1] + line[3]) / 2);
         if (std::hypot(line[2] - line[0], line[3] - line[1]) >= kShortestEdge * longSide &&
             cv::Rect({}, inside.size()).contains(middle) && inside.at<uchar>(middle) != 0)

@@ -1,7 +1,7 @@
 #include "renderer.h"
 
 #include "miniature.h"
-#include "parallel.h"
+#include "framework/parallel.h"
 #include "sampler.h"
 #include "tiles.h"
 #include "warper.h"

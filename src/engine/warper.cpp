@@ -1,6 +1,6 @@
 #include "warper.h"
 
-#include "parallel.h"
+#include "framework/parallel.h"
 #include "sampler.h"
 #include "tiles.h"
 
