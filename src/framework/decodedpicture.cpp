@@ -38,4 +38,23 @@ File OpenFile(const std::string &path, const char *mode)
     return file;
 }
 
+MemoryFile::MemoryFile() : m_stream(open_memstream(&m_bytes, &m_length))
+{
+    if (!m_stream)
+        throw std::bad_alloc();
+}
+
+MemoryFile::~MemoryFile()
+{
+    m_stream.reset();
+    std::free(m_bytes);
+}
+
+std::span<uint8_t> MemoryFile::Finish()
+{
+    if (std::fclose(m_stream.release()) != 0)
+        throw std::bad_alloc();
+    return {reinterpret_cast<uint8_t *>(m_bytes), m_length};
+}
+
 } // namespace Juv

@@ -4,8 +4,10 @@
 #include "geometry.h"
 #include "pixeldata.h"
 
+#include <cstdint>
 #include <cstdio>
 #include <memory>
+#include <span>
 #include <string>
 
 namespace Juv {
@@ -47,5 +49,24 @@ using File = std::unique_ptr<std::FILE, FileCloser>;
 
 /// Null on failure. Reads and writes in large pieces, as codecs ask for small ones.
 File OpenFile(const std::string &path, const char *mode);
+
+/// For code that writes files, when their bytes are wanted instead.
+class MemoryFile
+{
+public:
+    MemoryFile();
+    ~MemoryFile();
+    MemoryFile(const MemoryFile &) = delete;
+    MemoryFile &operator=(const MemoryFile &) = delete;
+
+    std::FILE *Stream() { return m_stream.get(); }
+    /// Ends the writing. The bytes live as long as this object.
+    std::span<uint8_t> Finish();
+
+private:
+    char *m_bytes = nullptr;
+    size_t m_length = 0;
+    File m_stream;
+};
 
 } // namespace Juv

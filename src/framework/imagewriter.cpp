@@ -62,16 +62,13 @@ PixelData reducedToThumbnail(const PixelData &pixels)
 
 void addThumbnail(Exiv2::ExifData &exif, const PixelData &pixels)
 {
-    char *bytes = nullptr;
-    size_t length = 0;
-    File file(open_memstream(&bytes, &length));
+    MemoryFile file;
     ImageJob job;
-    EncodeJpeg(file.get(), reducedToThumbnail(pixels), kThumbnailQuality, {}, nullptr, job);
-    file.reset();
-    const std::unique_ptr<char, decltype(&std::free)> owned(bytes, std::free);
+    EncodeJpeg(file.Stream(), reducedToThumbnail(pixels), kThumbnailQuality, {}, nullptr, job);
+    const std::span<uint8_t> bytes = file.Finish();
     constexpr Exiv2::URational kPixelsPerInch(72, 1);
-    Exiv2::ExifThumb(exif).setJpegThumbnail(reinterpret_cast<const Exiv2::byte *>(bytes), length,
-                                            kPixelsPerInch, kPixelsPerInch, 2);
+    Exiv2::ExifThumb(exif).setJpegThumbnail(bytes.data(), bytes.size(), kPixelsPerInch,
+                                            kPixelsPerInch, 2);
 }
 
 JpegSegment segment(int marker, std::string_view start, const void *bytes, size_t length)

@@ -1,12 +1,15 @@
 #include "jpegfile.h"
 
 #include "imagejob.h"
+#include "parallel.h"
 #include "printingcolors.h"
 
+#include <atomic>
 #include <cerrno>
 #include <csetjmp>
 #include <cstdlib>
 #include <cstring>
+#include <span>
 
 #include <jpeglib.h>
 
@@ -81,6 +84,8 @@ void onProgress(j_common_ptr codec)
     if (codec->is_decompressor &&
         reinterpret_cast<j_decompress_ptr>(codec)->input_scan_number > kMaximumScans)
         leave(codec, ImageStatusCode::Damaged);
+    if (!codec->is_decompressor)
+        return; // one strip of many
     monitor->job->SetFraction(
         (monitor->completed_passes + double(monitor->pass_counter) / monitor->pass_limit) /
         monitor->total_passes);
@@ -174,24 +179,117 @@ void readCmykRows(jpeg_decompress_struct &codec, PixelData &pixels, uint8_t *buf
     }
 }
 
-void writeRows(jpeg_compress_struct &codec, const PixelData &pixels)
+void writeRows(jpeg_compress_struct &codec, const PixelData &pixels, int first)
 {
     while (codec.next_scanline < codec.image_height) {
         JSAMPROW rows[kRowsAtOnce];
         const int count = std::min<int>(kRowsAtOnce, codec.image_height - codec.next_scanline);
         for (int i = 0; i < count; ++i)
-            rows[i] = const_cast<JSAMPROW>(pixels.Row<uint8_t>(codec.next_scanline + i));
+            rows[i] = const_cast<JSAMPROW>(pixels.Row<uint8_t>(first + codec.next_scanline + i));
         jpeg_write_scanlines(&codec, rows, count);
     }
 }
 
-void writeDeepRows(jpeg_compress_struct &codec, const PixelData &pixels, uint8_t *buffer)
+void writeDeepRows(jpeg_compress_struct &codec, const PixelData &pixels, int first, uint8_t *buffer)
 {
     while (codec.next_scanline < codec.image_height) {
-        NarrowSamples(pixels.Row<uint16_t>(codec.next_scanline), buffer,
+        NarrowSamples(pixels.Row<uint16_t>(first + codec.next_scanline), buffer,
                       pixels.Width() * pixels.Channels());
         jpeg_write_scanlines(&codec, &buffer, 1);
     }
+}
+
+/// All that a JPEG file is made of.
+struct JpegContent
+{
+    const PixelData &pixels;
+    int quality;
+    const std::vector<JpegSegment> &segments;
+    const ColorSpacePtr &colorSpace;
+
+    int blockSide() const { return quality >= kFullColourQuality ? 8 : 16; }
+};
+
+// Strips are coded on their own, as between restart markers. That gives the same picture as coding
+// it in one go, however many cores take part.
+int rowsOfStrip(const JpegContent &content)
+{
+    constexpr int kMostBlocks = 0xffff; // between two restart markers
+    const int side = content.blockSide();
+    const int blocksAcross = (content.pixels.Width() + side - 1) / side;
+    int rows = 128;
+    while (rows / side * blocksAcross > kMostBlocks)
+        rows /= 2;
+    return rows;
+}
+
+void writeHeader(jpeg_compress_struct &codec, const JpegContent &content)
+{
+    for (const JpegSegment &segment : content.segments)
+        jpeg_write_marker(&codec, JPEG_APP0 + segment.marker, segment.bytes.data(),
+                          segment.bytes.size());
+    if (content.colorSpace) {
+        const std::vector<char> &profile = content.colorSpace->IccBytes();
+        jpeg_write_icc_profile(&codec, reinterpret_cast<const JOCTET *>(profile.data()),
+                               profile.size());
+    }
+}
+
+/// Writes a whole JPEG file that shows some rows.
+void encodeStrip(std::FILE *file, const JpegContent &content, int first, int rows, ImageJob &job)
+{
+    const PixelData &pixels = content.pixels;
+    const bool isDeep = pixels.Type() == SampleType::kUInt16;
+    std::vector<uint8_t> buffer(isDeep ? size_t(pixels.Width()) * pixels.Channels() : 0);
+    Encoder encoder(job);
+    jpeg_compress_struct &codec = encoder.codec;
+    encoder.run([&] {
+        jpeg_create_compress(&codec);
+        jpeg_stdio_dest(&codec, file);
+        codec.image_width = pixels.Width();
+        codec.image_height = rows;
+        codec.input_components = pixels.Channels();
+        codec.in_color_space = pixels.Layout() == SampleLayout::kBgra ? JCS_EXT_BGRX : JCS_RGB;
+        jpeg_set_defaults(&codec);
+        jpeg_set_quality(&codec, content.quality, TRUE);
+        codec.comp_info[0].h_samp_factor = codec.comp_info[0].v_samp_factor =
+            content.blockSide() / 8;
+        if (rows < pixels.Height())
+            codec.restart_in_rows = rowsOfStrip(content) / content.blockSide();
+        codec.write_JFIF_header = content.segments.empty(); // EXIF wants to come first
+        encoder.watch();
+        jpeg_start_compress(&codec, TRUE);
+        if (first == 0)
+            writeHeader(codec, content);
+        if (isDeep)
+            writeDeepRows(codec, pixels, first, buffer.data());
+        else
+            writeRows(codec, pixels, first);
+        jpeg_finish_compress(&codec);
+    });
+}
+
+/// Where the coded picture starts in a file of ours. Gives the frame another height on the way.
+size_t startOfScan(std::span<uint8_t> file, int height)
+{
+    constexpr uint8_t kFrame = 0xc0;
+    constexpr uint8_t kScan = 0xda;
+    for (size_t place = 2;;) {
+        const uint8_t marker = file[place + 1];
+        if (marker == kFrame) {
+            file[place + 5] = uint8_t(height >> 8);
+            file[place + 6] = uint8_t(height);
+        }
+        place += 2 + (size_t(file[place + 2]) << 8 | file[place + 3]);
+        if (marker == kScan)
+            return place;
+    }
+}
+
+void write(std::FILE *file, std::span<const uint8_t> bytes)
+{
+    if (std::fwrite(bytes.data(), 1, bytes.size(), file) != bytes.size())
+        throw ImageError(ImageStatusCode::CannotWrite, std::strerror(errno));
 }
 
 } // namespace
@@ -242,38 +340,24 @@ void EncodeJpeg(std::FILE *file, const PixelData &pixels, int quality,
                 const std::vector<JpegSegment> &segments, const ColorSpacePtr &colorSpace,
                 ImageJob &job)
 {
-    const bool isDeep = pixels.Type() == SampleType::kUInt16;
-    std::vector<uint8_t> buffer(isDeep ? size_t(pixels.Width()) * pixels.Channels() : 0);
-    Encoder encoder(job);
-    jpeg_compress_struct &codec = encoder.codec;
-    encoder.run([&] {
-        jpeg_create_compress(&codec);
-        jpeg_stdio_dest(&codec, file);
-        codec.image_width = pixels.Width();
-        codec.image_height = pixels.Height();
-        codec.input_components = pixels.Channels();
-        codec.in_color_space = pixels.Layout() == SampleLayout::kBgra ? JCS_EXT_BGRX : JCS_RGB;
-        jpeg_set_defaults(&codec);
-        jpeg_set_quality(&codec, quality, TRUE);
-        if (quality >= kFullColourQuality)
-            codec.comp_info[0].h_samp_factor = codec.comp_info[0].v_samp_factor = 1;
-        codec.write_JFIF_header = segments.empty(); // EXIF wants to come first
-        encoder.watch();
-        jpeg_start_compress(&codec, TRUE);
-        for (const JpegSegment &segment : segments)
-            jpeg_write_marker(&codec, JPEG_APP0 + segment.marker, segment.bytes.data(),
-                              segment.bytes.size());
-        if (colorSpace) {
-            jpeg_write_icc_profile(&codec,
-                                   reinterpret_cast<const JOCTET *>(colorSpace->IccBytes().data()),
-                                   colorSpace->IccBytes().size());
-        }
-        if (isDeep)
-            writeDeepRows(codec, pixels, buffer.data());
-        else
-            writeRows(codec, pixels);
-        jpeg_finish_compress(&codec);
+    const JpegContent content{pixels, quality, segments, colorSpace};
+    const int height = pixels.Height();
+    const int rows = rowsOfStrip(content);
+    const int count = (height + rows - 1) / rows;
+    std::vector<MemoryFile> strips(count);
+    std::atomic<int> done = 0;
+    RunInParallel(count, [&](int i) {
+        encodeStrip(strips[i].Stream(), content, i * rows, std::min(rows, height - i * rows), job);
+        job.SetFraction(double(++done) / count);
     });
+    for (int i = 0; i < count; ++i) {
+        const std::span<uint8_t> strip = strips[i].Finish();
+        const size_t scan = startOfScan(strip, height);
+        const size_t start = i == 0 ? 0 : scan;
+        const uint8_t end = i == count - 1 ? JPEG_EOI : JPEG_RST0 + i % 8;
+        strip.back() = end; // takes the place of the strip's own end mark
+        write(file, strip.subspan(start));
+    }
 }
 
 } // namespace Juv

@@ -11,7 +11,9 @@
 #include <exiv2/exiv2.hpp>
 
 #include <csignal>
+#include <cstdio>
 #include <cstring>
+#include <jpeglib.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
@@ -32,6 +34,8 @@ private slots:
     void rawTagsAreLeftOut();
     void previewsShowWhatWasSaved();
     void options();
+    void jpegFilesAreAsGoodAsCodedInOneGo_data();
+    void jpegFilesAreAsGoodAsCodedInOneGo();
     void tooMuchMetadataForJpeg();
     void fullDiskKeepsTheOldFile_data();
     void fullDiskKeepsTheOldFile();
@@ -67,6 +71,32 @@ public:
 private:
     rlimit m_before;
 };
+
+void writeInOneGo(const PixelData &pixels, int quality, const std::string &path)
+{
+    std::FILE *const file = std::fopen(path.c_str(), "wb");
+    jpeg_error_mgr errors;
+    jpeg_compress_struct codec;
+    codec.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&codec);
+    jpeg_stdio_dest(&codec, file);
+    codec.image_width = pixels.Width();
+    codec.image_height = pixels.Height();
+    codec.input_components = 3;
+    codec.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&codec);
+    jpeg_set_quality(&codec, quality, TRUE);
+    if (quality >= 90)
+        codec.comp_info[0].h_samp_factor = codec.comp_info[0].v_samp_factor = 1;
+    jpeg_start_compress(&codec, TRUE);
+    for (int y = 0; y < pixels.Height(); ++y) {
+        JSAMPROW row = const_cast<uint8_t *>(pixels.Row<uint8_t>(y));
+        jpeg_write_scanlines(&codec, &row, 1);
+    }
+    jpeg_finish_compress(&codec);
+    jpeg_destroy_compress(&codec);
+    std::fclose(file);
+}
 
 } // namespace
 
@@ -253,6 +283,39 @@ void TestImageSaving::options()
     const ImagePtr saved = LoadFullImage(file("c.tif").toStdString(), {}, nullptr);
     QCOMPARE(saved->SampleType(), SampleType::kUInt8);
     QCOMPARE(TestPictures::difference(*saved->Pixels(), *TestPictures::gradient(m_size)), 0.0);
+}
+
+void TestImageSaving::jpegFilesAreAsGoodAsCodedInOneGo_data()
+{
+    QTest::addColumn<Size>("size");
+    QTest::addColumn<int>("quality");
+    for (const int quality : {75, 95}) {
+        for (const Size size : {Size{1, 1}, {33, 128}, {301, 129}, {64, 1283}, {40000, 150}})
+            QTest::addRow("%d x %d, quality %d", size.width, size.height, quality)
+                << size << quality;
+    }
+}
+
+void TestImageSaving::jpegFilesAreAsGoodAsCodedInOneGo()
+{
+    QFETCH(Size, size);
+    QFETCH(int, quality);
+    const auto pixels = TestPictures::gradient(size);
+    for (int i = 0; i < size.width * size.height; ++i) // some detail, also from line to line
+        pixels->Row<uint8_t>(i / size.width)[i % size.width * 3 + 2] = uint8_t(i * 37 % 200);
+    writeInOneGo(*pixels, quality, file("plain.jpg").toStdString());
+    QVERIFY(SavePixelDataWithExifDeduceFormat(
+        *pixels, {}, file("strips.jpg").toStdString(),
+        {{kImageSaveOptionJPEGQuality, quality}, {kImageSaveOptionEXIFData, false}}, nullptr));
+
+    ImageStatus status;
+    const ImagePtr plain = LoadFullImage(file("plain.jpg").toStdString(), {}, nullptr);
+    const ImagePtr strips = LoadFullImage(file("strips.jpg").toStdString(), {}, &status);
+    QVERIFY2(strips, status.message.c_str());
+    QCOMPARE(TestPictures::difference(*strips->Pixels(), *plain->Pixels()), 0.0);
+    const qint64 profile = ColorSpace::sRGB()->IccBytes().size() + 100;
+    QVERIFY(QFileInfo(file("strips.jpg")).size() <
+            1.01 * QFileInfo(file("plain.jpg")).size() + profile);
 }
 
 void TestImageSaving::tooMuchMetadataForJpeg()
