@@ -30,6 +30,15 @@ Dictionary perspective(int upDown = 30)
             {"CropAuto", true}};
 }
 
+Dictionary automatic()
+{
+    return {{"KeystoningActive", true},
+            {"KeystoningMode", "Auto"},
+            {"KeystoningAutoMode", "Full"},
+            {"CropActive", true},
+            {"CropAuto", true}};
+}
+
 Value warpGrids()
 {
     constexpr int kNodes = 9;
@@ -132,10 +141,10 @@ void comparePreview(Agent &agent)
         "preview", preview, [&] { warpBarely(matrixOf(small), matrixOf(theirs), matrix); }, 40);
 }
 
-void correctFile(const std::string &from, const std::string &to)
+void correctFile(const std::string &from, const std::string &to, const Dictionary &parameters)
 {
     Agent agent(LoadFullImage(from, {}, nullptr));
-    Target *const target = agent.AddTarget("file", CorrectionMode::Save, perspective());
+    Target *const target = agent.AddTarget("file", CorrectionMode::Save, parameters);
     ThreadGraph graph;
     std::string message;
     agent.ScheduleProcess("file", 0, message, graph);
@@ -145,7 +154,8 @@ void correctFile(const std::string &from, const std::string &to)
                             nullptr);
 }
 
-void compareFile(const PixelData &photograph)
+// Opening, correcting and saving, with perspective set by hand and found by the engine.
+void compareFiles(const PixelData &photograph)
 {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("engine_bench_" + std::to_string(std::rand()));
@@ -160,15 +170,18 @@ void compareFile(const PixelData &photograph)
     Size size;
     target->ComputeScaledOutputSize(0, size);
     PixelData warped = makePixels(size);
-    const auto ours = [&] {
+    const auto ours = [&](const Dictionary &parameters) {
         std::filesystem::remove(result); // replacing it would count the flush to the disk
-        correctFile(source, result);
+        correctFile(source, result, parameters);
     };
     const auto theirs = [&] {
         warpBarely({kHeight, kWidth, CV_8UC3, decodeBarely(source)}, matrixOf(warped), matrix);
         encodeBarely(warped, folder / "bare.jpg");
     };
-    compare("file", ours, theirs);
+    compare(
+        "file", [&] { ours(perspective()); }, theirs);
+    compare(
+        "auto", [&] { ours(automatic()); }, theirs);
     std::filesystem::remove_all(folder);
 }
 
@@ -188,6 +201,6 @@ int main()
         compareFullSize("miniature", agent, source, miniature());
         comparePreview(agent);
     }
-    compareFile(*photograph);
+    compareFiles(*photograph);
     Engine::Finalize();
 }
