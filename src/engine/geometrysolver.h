@@ -1,7 +1,7 @@
 #pragma once
 
+#include "autoperspective.h"
 #include "corrections.h"
-#include "linefinder.h"
 #include "picturegeometry.h"
 
 #include <functional>

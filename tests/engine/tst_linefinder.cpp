@@ -1,4 +1,4 @@
-#include "engine/linefinder.h"
+#include "engine/autoperspective.h"
 #include "engine/perspectivesolver.h"
 #include "support/testsuite.h"
 #include "testhouse.h"
