@@ -2,20 +2,16 @@
 
 #include "engine/keystoning.h"
 #include "enginekeys.h"
-#include "imageorientation.h"
 #include "utils/log.h"
 
 #include <QLineF>
 
 #include <algorithm>
 #include <array>
-#include <atomic>
 #include <cmath>
 #include <utility>
 
 namespace {
-
-std::atomic<bool> s_pictureIsTransposed = false;
 
 bool isNormalized(double coordinate)
 {
@@ -140,24 +136,13 @@ QList<QPointF> orderKeystoningPoints(const QList<QPointF> &points)
 
 const DefaultKeystoningPoints &defaultKeystoningPoints()
 {
-    static const DefaultKeystoningPoints s_upright{
+    static const DefaultKeystoningPoints s_points{
         {0.25, 0.25, 0.75, 0.25, 0.75, 0.75, 0.25, 0.75},
         {0.25, 0.25, 0.25, 0.75, 0.75, 0.75, 0.75, 0.25},
         {0.25, 0.375, 0.25, 0.625, 0.75, 0.625, 0.75, 0.375,  // left, right
          0.625, 0.75, 0.375, 0.75, 0.625, 0.25, 0.375, 0.25}, // lower, upper
     };
-    static const DefaultKeystoningPoints s_transposed{
-        {0.25, 0.75, 0.25, 0.25, 0.75, 0.25, 0.75, 0.75},
-        {0.25, 0.75, 0.75, 0.75, 0.75, 0.25, 0.25, 0.25},
-        {0.375, 0.75, 0.625, 0.75, 0.625, 0.25, 0.375, 0.25, //
-         0.75, 0.375, 0.75, 0.625, 0.25, 0.375, 0.25, 0.625},
-    };
-    return s_pictureIsTransposed ? s_transposed : s_upright;
-}
-
-void setDefaultKeystoningPointsForOrientation(ImageOrientation orientation)
-{
-    s_pictureIsTransposed = orientation.isTransposed();
+    return s_points;
 }
 
 bool isDefaultKeystoningPoints(const Juv::ValueArray &points)

@@ -6,8 +6,6 @@
 #include <QPointF>
 #include <QSize>
 
-class ImageOrientation;
-
 // The control points of the perspective tools. "Normalised" points are 0 to 1 across the picture;
 // the engine has them as one flat list of numbers: x0, y0, x1, y1 ...
 
@@ -33,10 +31,8 @@ QList<QPointF> normolizeKeystoningPoints(const QList<QPointF> &pixelPoints, QSiz
 /// the left line (from above), the upper and the lower line (both from the left).
 QList<QPointF> orderKeystoningPoints(const QList<QPointF> &points);
 
-/// For the picture that is open. Safe on every thread; the reference stays good.
+/// On the stored picture, however it is turned.
 const DefaultKeystoningPoints &defaultKeystoningPoints();
-/// Call when a picture is opened.
-void setDefaultKeystoningPointsForOrientation(ImageOrientation orientation);
 bool isDefaultKeystoningPoints(const Juv::ValueArray &points);
 
 /// Whether a picture can come of the perspective in these parameters; true when there is none.

@@ -3,7 +3,6 @@
 #include "afmodulesmanager.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
-#include "bridge/keystoningpoints.h"
 #include "engineparameters.h"
 #include "ibackgroundsaver.h"
 #include "openedpicture.h"
@@ -71,7 +70,6 @@ void CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
     const PictureFacts facts = m_picture->facts();
     m_corrections.picture = facts;
     m_corrections.orientation = facts.cameraOrientation;
-    CeUtils::setDefaultKeystoningPointsForOrientation(facts.cameraOrientation);
     onCorrectionsChanged();
     writeLog('D', "CProcessEngine::createProcessingForImage",
              QString("Image opened. Resolution: %1, %2, camera orientation: %3")

@@ -1,5 +1,4 @@
 #include "bridge/enginekeys.h"
-#include "bridge/imageorientation.h"
 #include "bridge/keystoningpoints.h"
 #include "support/testsuite.h"
 
@@ -17,7 +16,6 @@ private slots:
     void fourPointsInAnyOrder();
     void eightPointsInAnyOrder();
     void arraysThereAndBack();
-    void defaultsFollowTheOrientation();
     void validity_data();
     void validity();
 };
@@ -56,28 +54,6 @@ void TestKeystoningPoints::arraysThereAndBack()
     QCOMPARE(CeUtils::arrayToKeystoingPoints(CeUtils::keystoingPointsToArray(points)), points);
     QCOMPARE(CeUtils::arrayToKeystoingPoints({0.1, 0.2, 0.3}), Points());
     QCOMPARE(CeUtils::arrayToKeystoingPoints({0.1, "x", 0.25, 0.5}), Points({{0.25, 0.5}}));
-}
-
-void TestKeystoningPoints::defaultsFollowTheOrientation()
-{
-    const DefaultKeystoningPoints &upright = CeUtils::defaultKeystoningPoints();
-    QVERIFY(CeUtils::isDefaultKeystoningPoints(upright.eightPoints));
-
-    const ImageOrientation turned(6);
-    CeUtils::setDefaultKeystoningPointsForOrientation(turned);
-    const DefaultKeystoningPoints &transposed = CeUtils::defaultKeystoningPoints();
-    CeUtils::setDefaultKeystoningPointsForOrientation({});
-
-    // The points of the stored picture look the same once it is turned.
-    for (const auto member :
-         {&DefaultKeystoningPoints::clockwise, &DefaultKeystoningPoints::fourPoints,
-          &DefaultKeystoningPoints::eightPoints}) {
-        Points seen;
-        for (const QPointF &point : CeUtils::arrayToKeystoingPoints(transposed.*member))
-            seen << turned.mapToTarget(point);
-        QCOMPARE(seen, CeUtils::arrayToKeystoingPoints(upright.*member));
-    }
-    QVERIFY(!CeUtils::isDefaultKeystoningPoints(transposed.fourPoints));
 }
 
 void TestKeystoningPoints::validity_data()
