@@ -7,16 +7,6 @@
 
 namespace {
 
-// The engine converts to the corrected picture before its crop, the scene shows it after.
-QPointF cropOrigin(const IProcessEngine &engine)
-{
-    const QRectF crop = engine.getActualCropRect();
-    if (crop.isEmpty())
-        return {};
-    const QSizeF shown = engine.cachedSizeOfProcessedResultImage();
-    return {crop.x() * shown.width() / crop.width(), crop.y() * shown.height() / crop.height()};
-}
-
 double scrollFraction(double zoom, double pictureLength, double viewLength, double point,
                       double offset)
 {
@@ -50,6 +40,15 @@ PicturePoints CViewCoordinatesConverter::pointsOfScenePoint(const IProcessEngine
     const QPointF before =
         engine.convertPointWithCE(scenePoint + origin, ConversionDirection::AfterToBefore);
     return {{}, before, scenePoint};
+}
+
+QPointF CViewCoordinatesConverter::cropOrigin(const IProcessEngine &engine)
+{
+    const QRectF crop = engine.getActualCropRect();
+    if (crop.isEmpty())
+        return {};
+    const QSizeF shown = engine.cachedSizeOfProcessedResultImage();
+    return {crop.x() * shown.width() / crop.width(), crop.y() * shown.height() / crop.height()};
 }
 
 QPointF CViewCoordinatesConverter::getPreviewPositionForPoint(const IViewInterface &view,

@@ -23,6 +23,10 @@ public:
     static PicturePoints pointsOfScenePoint(const IProcessEngine &engine,
                                             const IViewInterface &view, QPointF scenePoint);
 
+    /// Where the scene of the corrected picture begins: the engine converts points to the picture
+    /// before its crop, the scene shows it after.
+    static QPointF cropOrigin(const IProcessEngine &engine);
+
     /// Where to scroll to, 0 to 1 each way, so that a point lies that far from the view's centre.
     static QPointF getPreviewPositionForPoint(const IViewInterface &view, QPointF offset,
                                               QPointF scenePoint);

@@ -1,8 +1,14 @@
 #pragma once
 
-#include "rectanglenode.h"
+#include "picturemap.h"
 
-/// The points and lines of one tool, together in the scene.
+#include <QGraphicsObject>
+
+class CEdge;
+class CRectangleNode;
+
+/// The points and lines of one tool. They stay on their places of the picture, wherever corrections
+/// move them.
 class CCorrectionItems : public QGraphicsObject
 {
     Q_OBJECT
@@ -22,16 +28,23 @@ public:
     };
 
     /// The prefix begins the names of all items.
-    CCorrectionItems(const Layout &layout, const QString &prefix,
-                     const CRectangleNode::Bounds &bounds, QGraphicsItem *parent);
+    CCorrectionItems(const Layout &layout, const QString &prefix, const IProcessEngine &engine,
+                     QGraphicsItem *parent);
 
-    /// In the order of the layout.
+    /// On the stored picture, 0 to 1 across, in the order of the layout. None means that the items
+    /// just stand somewhere in the scene.
+    const QList<QPointF> &storedPoints() const { return m_stored; }
+    void setStoredPoints(const QList<QPointF> &points);
+    /// Call it when the corrections have changed.
+    void followPicture();
+
     QList<QPointF> allPoints() const;
     void setScenePoints(const QList<QPointF> &points);
 
     const QList<CEdge *> &edges() const { return m_edges; }
     /// Null when it has none.
     CEdge *opposite(const CEdge *edge) const;
+    const QList<CRectangleNode *> &nodes() const { return m_nodes; }
 
     QRectF boundingRect() const override { return {}; }
     void paint(QPainter *, const QStyleOptionGraphicsItem *, QWidget *) override {}
@@ -41,6 +54,11 @@ signals:
     void moved(QGraphicsObject *item, Qt::KeyboardModifiers modifiers);
 
 private:
+    void onMoved(QGraphicsObject *item, const QList<CRectangleNode *> &nodes,
+                 Qt::KeyboardModifiers modifiers);
+
+    const PictureMap m_map;
     QList<CRectangleNode *> m_nodes;
     QList<CEdge *> m_edges;
+    QList<QPointF> m_stored;
 };

@@ -52,6 +52,12 @@ void CEdge::setColor(const QColor &color)
     update();
 }
 
+void CEdge::setPictureRect(const QRectF &rect)
+{
+    prepareGeometryChange();
+    m_pictureRect = rect;
+}
+
 void CEdge::onNodeMoved()
 {
     prepareGeometryChange();
@@ -61,13 +67,12 @@ void CEdge::onNodeMoved()
 std::optional<QLineF> CEdge::wholeLine() const
 {
     QLineF line(m_from->pos(), m_to->pos());
-    if (line.isNull() || !scene())
+    if (line.isNull())
         return {};
-    const QRectF picture = scene()->sceneRect();
     // Far enough beyond both points to leave the picture
-    const double reach = picture.width() + picture.height() + line.length();
+    const double reach = m_pictureRect.width() + m_pictureRect.height() + line.length();
     const QPointF along = reach / line.length() * (line.p2() - line.p1());
-    return clippedLine({line.p1() - along, line.p2() + along}, picture);
+    return clippedLine({line.p1() - along, line.p2() + along}, m_pictureRect);
 }
 
 QPainterPath CEdge::shape() const
@@ -94,7 +99,7 @@ void CEdge::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *
     if (!line)
         return;
     const QTransform toDevice = painter->transform();
-    QRectF clip = toDevice.mapRect(scene()->sceneRect());
+    QRectF clip = toDevice.mapRect(m_pictureRect);
     if (widget)
         clip &= widget->rect();
     const QPixmap &solid = m_patterns.pixmap(m_highlighted ? 1 : 0);

@@ -24,7 +24,10 @@ public:
 
     CRectangleNode *from() const { return m_from; }
     CRectangleNode *to() const { return m_to; }
+    bool isInHand() const { return m_drag != nullptr; }
     void setColor(const QColor &color);
+    /// Where the line ends. The scene can't be asked at any time, as it may ask its items.
+    void setPictureRect(const QRectF &rect);
     const QPixmap &loupePattern() const { return m_patterns.pixmap(0); }
 
     QRectF boundingRect() const override;
@@ -55,6 +58,7 @@ private:
     CRectangleNode *m_from;
     CRectangleNode *m_to;
     CLineIconSet m_patterns;
+    QRectF m_pictureRect;
     std::unique_ptr<Drag> m_drag;
     bool m_highlighted = false;
 };

@@ -14,6 +14,8 @@
 #include <QKeyEvent>
 #include <QPainter>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kIconSize = 25;
@@ -71,6 +73,12 @@ void CRectangleNode::setHighlighted(bool highlighted)
 {
     m_highlighted = highlighted;
     update();
+}
+
+bool CRectangleNode::isInHand() const
+{
+    return m_drag || m_movedByKeys ||
+           std::any_of(m_edges.begin(), m_edges.end(), std::mem_fn(&CEdge::isInHand));
 }
 
 QRectF CRectangleNode::boundingRect() const

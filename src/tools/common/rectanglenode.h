@@ -28,6 +28,8 @@ public:
     void addEdge(CEdge *edge) { m_edges.append(edge); }
     const QList<CEdge *> &edges() const { return m_edges; }
     void setHighlighted(bool highlighted);
+    /// While the user drags it or one of its lines, nobody else should move it.
+    bool isInHand() const;
 
     QPointF bounded(QPointF scenePosition) const { return m_bounds(scenePosition); }
     bool isInteracting() const override { return m_drag || m_holdsLoupe; }

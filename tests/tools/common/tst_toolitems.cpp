@@ -14,11 +14,6 @@ namespace {
 const QRectF kPicture(0, 0, 400, 300);
 const CCorrectionItems::Layout kLine{{"Start", "End"}, {{"Line", 0, 1}}, {0, 1}};
 
-QPointF keptOnPicture(QPointF point)
-{
-    return kPicture.contains(point) ? point : closestPointOnRectBorder(kPicture, point);
-}
-
 } // namespace
 
 class TestToolItems : public QObject
@@ -61,9 +56,11 @@ private:
 void TestToolItems::init()
 {
     m_view.reset();
+    m_engine.facts.size = kPicture.size().toSize();
+    m_engine.correction = {};
     m_scene = std::make_unique<CBaseGraphicsScene>(false, &m_engine, nullptr);
     m_scene->setSceneRect(kPicture);
-    m_items = new CCorrectionItems(kLine, "Test", keptOnPicture, nullptr);
+    m_items = new CCorrectionItems(kLine, "Test", m_engine, nullptr);
     m_scene->addItem(m_items);
     m_items->setScenePoints(m_start);
     m_view = std::make_unique<QGraphicsView>(m_scene.get());

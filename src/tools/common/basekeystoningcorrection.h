@@ -1,0 +1,62 @@
+#pragma once
+
+#include "correctionitems.h"
+#include "corrections/basecorrectionmodule.h"
+#include "linetoolpane.h"
+
+#include <QPointer>
+
+/// What perspective and horizon have in common: a tool with lines on the picture, which a preview
+/// or the end of the tool makes a part of the correction.
+class CBaseKeystoningCorrection : public CBaseCorrectionModule
+{
+    Q_OBJECT
+
+public:
+    using CBaseCorrectionModule::CBaseCorrectionModule;
+
+    bool isToolBasedCorrection() const override { return true; }
+    void restoreState(const QByteArray &state) override;
+
+    CBaseCorrectionToolPane *createToolPaneWidget(QWidget *parent) override;
+    void updateToolIcon() override;
+
+    bool isCurrentCorrection() const;
+
+public slots:
+    /// All tools draw their lines in one colour, which is remembered.
+    virtual void setToolColor(const QColor &color);
+
+signals:
+    /// The state has changed without an action of the user, so that panels must look again.
+    void correctionOrModuleStateIsChanged();
+    void resetModuleUI();
+
+protected:
+    void doInitialize() override;
+    /// Makes the items of a tool. They belong to the scene.
+    CCorrectionItems *createCorrectionItems(const CCorrectionItems::Layout &layout,
+                                            const QString &prefix);
+
+    /// Null when there is nothing to set for the open tool.
+    virtual LineToolPane *newToolPane(QWidget *parent) = 0;
+    /// Brings a pane in line with the tool.
+    virtual void updateToolPane(LineToolPane &pane) = 0;
+    LineToolPane *toolPane() const { return m_toolPane; }
+    void setPreviewButtonEnabled(bool enabled);
+    bool isPreviewButtonEnabled() const { return m_previewEnabled; }
+
+    /// Makes what the user did with the lines a part of the correction.
+    virtual void onPreviewClicked() = 0;
+    virtual void onNodeOrEdgePosChanged(QGraphicsObject *item, bool applyNow) = 0;
+    /// The corrected picture has another geometry now, or is turned.
+    virtual void transformOutParamsChanged() = 0;
+
+    /// Shows or hides the items of the tool.
+    void setToolVisible(bool visible);
+    void pushMoveCommand(const QGraphicsObject *item);
+
+private:
+    QPointer<LineToolPane> m_toolPane;
+    bool m_previewEnabled = false;
+};

@@ -1,0 +1,90 @@
+#include "linetoolpane.h"
+
+#include "controls/colorswatch.h"
+
+#include <QEvent>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QPushButton>
+#include <QSvgWidget>
+
+LineToolPane::LineToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId)
+    : CBaseCorrectionToolPane(parent, host, moduleId),
+      m_row(new QHBoxLayout(this)),
+      m_icon(new QSvgWidget),
+      m_caption(new QLabel),
+      m_color(new ColorSwatch("colorPicker"))
+{
+    m_icon->setObjectName("correctionIcon");
+    m_icon->setFixedSize(24, 24);
+    auto *line = new QFrame;
+    line->setFrameStyle(QFrame::VLine | QFrame::Sunken);
+
+    m_row->setSpacing(0);
+    m_row->setContentsMargins(3, 0, 18, 0);
+    m_row->addWidget(m_icon);
+    m_row->addSpacing(13);
+    m_row->addWidget(line);
+    m_row->addSpacing(17);
+    m_row->addWidget(m_caption);
+    m_row->addSpacing(14);
+    m_row->addWidget(m_color);
+    m_row->addStretch();
+    m_preview = addButton("previewButton");
+    m_reset = addButton("resetButton");
+    m_apply = addButton("applyButton");
+    m_preview->setEnabled(false);
+
+    connect(m_color, &ColorSwatch::colorChosen, this, &LineToolPane::onColorChanged);
+    connect(m_preview, &QPushButton::clicked, this, &LineToolPane::preview);
+    connect(m_reset, &QPushButton::clicked, this, &LineToolPane::reset);
+    connect(m_apply, &QPushButton::clicked, this, &LineToolPane::apply);
+    retranslate();
+}
+
+QPushButton *LineToolPane::addButton(const char *name)
+{
+    auto *button = new QPushButton;
+    button->setObjectName(name);
+    button->setFixedSize(130, 32);
+    button->setFocusPolicy(Qt::NoFocus);
+    m_row->addSpacing(9);
+    m_row->addWidget(button);
+    return button;
+}
+
+int LineToolPane::optionsPlace() const
+{
+    return m_row->indexOf(m_color) + 1;
+}
+
+void LineToolPane::setIcon(const QString &resource)
+{
+    m_icon->load(resource);
+}
+
+void LineToolPane::setLineColor(const QColor &color)
+{
+    m_color->setColor(color);
+}
+
+void LineToolPane::setPreviewButtonEnabled(bool enabled)
+{
+    m_preview->setEnabled(enabled);
+}
+
+void LineToolPane::changeEvent(QEvent *event)
+{
+    CBaseCorrectionToolPane::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+void LineToolPane::retranslate()
+{
+    m_caption->setText(tr("Line Color"));
+    m_color->setToolTip(tr("Line Color"));
+    m_preview->setText(tr("Preview"));
+    m_reset->setText(tr("Reset"));
+    m_apply->setText(tr("Apply"));
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "corrections/basecorrectiontoolpane.h"
+
+class ColorSwatch;
+class QHBoxLayout;
+class QLabel;
+class QPushButton;
+class QSvgWidget;
+
+/// The bar of a tool that draws lines: its icon, their colour, and the buttons that every tool has.
+class LineToolPane : public CBaseCorrectionToolPane
+{
+    Q_OBJECT
+
+public:
+    LineToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId);
+
+    void setIcon(const QString &resource);
+    void setLineColor(const QColor &color);
+    void setPreviewButtonEnabled(bool enabled);
+
+protected:
+    /// Between the colour and the buttons there is room for more.
+    QHBoxLayout *row() const { return m_row; }
+    int optionsPlace() const;
+    ColorSwatch *lineColor() const { return m_color; }
+
+    void changeEvent(QEvent *event) override;
+
+private:
+    QPushButton *addButton(const char *name);
+    void retranslate();
+
+    QHBoxLayout *m_row;
+    QSvgWidget *m_icon;
+    QLabel *m_caption;
+    ColorSwatch *m_color;
+    QPushButton *m_preview;
+    QPushButton *m_reset;
+    QPushButton *m_apply;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <QList>
+#include <QWidget>
+
+class CHiDpiPaletteToolButton;
+class QToolButton;
+
+/// The buttons of a correction panel: the automatic correction, and beside it one for each tool.
+///
+/// They never change by themselves. The panel shows what is in force, so that a click which leads
+/// to nothing leaves no trace.
+class ToolButtonRow : public QWidget
+{
+    Q_OBJECT
+
+public:
+    struct Tool
+    {
+        const char *name;
+        const char *icon; ///< the beginning of its files' path
+        int width;
+    };
+
+    ToolButtonRow(const char *autoName, const QList<Tool> &tools, QWidget *parent);
+
+    void setTexts(const QString &automatic, const QStringList &toolTips);
+    /// The tool that is open, or whose correction is in force although it is closed; -1 for none.
+    void showTools(int open, int inForce);
+    void showAutomatic(bool on);
+
+signals:
+    // By the user, who wants it so
+    void automaticClicked(bool on);
+    void toolClicked(int tool, bool on);
+
+private:
+    void setIcons(int tool, bool inForce);
+
+    const QList<Tool> m_tools;
+    QToolButton *m_automatic;
+    QList<CHiDpiPaletteToolButton *> m_buttons;
+};

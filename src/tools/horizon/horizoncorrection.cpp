@@ -1,0 +1,407 @@
+#include "horizoncorrection.h"
+
+#include "bridge/enginekeys.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "corrections/customundocommands.h"
+#include "editor/basegraphicsscene.h"
+#include "editor/undocontroller.h"
+#include "horizonsettings.h"
+#include "horizontoolpane.h"
+#include "kit/drawing.h"
+#include "processing/iprocessengine.h"
+#include "tools/common/edge.h"
+#include "tools/common/rectanglenode.h"
+#include "utils/serialization.h"
+
+#include <QApplication>
+#include <QGraphicsSceneMouseEvent>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+using Horizon::Tool;
+
+namespace {
+
+const CCorrectionItems::Layout kLine{{"LeftTop", "RightTop"}, {{"Top", 0, 1}}, {0, 1}};
+constexpr double kLargestAngle = 90;
+
+// Names of values in the saved state
+const QString kEnabled = "baseCorrection";
+const QString kTool = "correctionMode";
+const QString kAngle = "rotationAngle";
+const QString kProposedAngle = "intermediateRotationAngle";
+const QString kFirstActivation = "isFirstActivation";
+const QString kPreviewEnabled = "PreviewButtonEnabled";
+const QString kLinePoints = "itemsOnBeforeScene";
+
+} // namespace
+
+CHorizonCorrection::CHorizonCorrection(int moduleType) : CBaseKeystoningCorrection(moduleType) {}
+
+void CHorizonCorrection::doInitialize()
+{
+    CBaseKeystoningCorrection::doInitialize();
+    m_line = createCorrectionItems(kLine, "AfterHorizon");
+    if (const auto *scene = dynamic_cast<CBaseGraphicsScene *>(m_line->scene())) {
+        connect(scene, &CBaseGraphicsScene::sceneMousePressEvent, this,
+                &CHorizonCorrection::onSceneMousePressEvent);
+        connect(scene, &CBaseGraphicsScene::sceneMouseMoveEventWithButtonsPressed, this,
+                &CHorizonCorrection::onSceneMouseMoveEventWithButtonsPressed);
+    }
+}
+
+QString CHorizonCorrection::identifier() const
+{
+    return CorrectionIds::Horizon;
+}
+
+QString CHorizonCorrection::title() const
+{
+    return tr("HORIZON");
+}
+
+CBaseCorrectionSettings *CHorizonCorrection::createSettingsWidget(QWidget *parent)
+{
+    return new CHorizonSettings(*this, host(), parent);
+}
+
+LineToolPane *CHorizonCorrection::newToolPane(QWidget *parent)
+{
+    const bool isLineTool = m_tool == Tool::LevelLine || m_tool == Tool::PlumbLine;
+    return isLineTool ? new CHorizonToolPane(parent, host()) : nullptr;
+}
+
+void CHorizonCorrection::updateToolPane(LineToolPane &pane)
+{
+    pane.setIcon(m_tool == Tool::PlumbLine ? ":/icons/horizon/horizon_vertical_idle.svg"
+                                           : ":/icons/horizon/horizon_horizontal_idle.svg");
+}
+
+void CHorizonCorrection::setToolColor(const QColor &color)
+{
+    CBaseKeystoningCorrection::setToolColor(color);
+    for (CEdge *edge : m_line->edges())
+        edge->setColor(color);
+}
+
+// ---- The tools
+
+void CHorizonCorrection::activateCorrection(const QString &word)
+{
+    if (word == "HorizontalCorrection") {
+        startToolUsage(Tool::LevelLine);
+    } else if (word == "VerticalCorrection") {
+        startToolUsage(Tool::PlumbLine);
+    } else if (word == "AutoCorrection") {
+        const std::optional<double> angle = automaticAngle();
+        if (!angle)
+            return;
+        m_tool = Tool::Automatic;
+        setAngle(*angle);
+        applyHorizonToEngine();
+        stopToolUsage();
+    } else {
+        m_tool = Tool::None;
+        setAngle(0);
+        applyHorizonToEngine();
+        stopToolUsage();
+    }
+}
+
+void CHorizonCorrection::startToolUsage(Tool tool)
+{
+    if (std::exchange(m_tool, tool) != tool)
+        m_line->setStoredPoints({});
+    host()->deactivateAllSceneItems();
+    setToolColor(loadEdgePenColor());
+    m_line->scene()->clearFocus();
+    if (!applyHorizonToEngine()) {
+        placeLine();
+        setToolVisible(true);
+    }
+}
+
+void CHorizonCorrection::stopToolUsage()
+{
+    setToolVisible(false);
+}
+
+bool CHorizonCorrection::isLineToolOpen() const
+{
+    return isCurrentCorrection() && (m_tool == Tool::LevelLine || m_tool == Tool::PlumbLine);
+}
+
+void CHorizonCorrection::transformOutParamsChanged()
+{
+    const ImageOrientation before = std::exchange(m_shownOrientation, orientation());
+    if (before.isTransposed() != m_shownOrientation.isTransposed())
+        m_line->setStoredPoints({}); // what was level is plumb now
+    if (m_tool == Tool::Automatic && isModuleEnabled()) {
+        // Other corrections change what is level.
+        if (const std::optional<double> angle = automaticAngle())
+            setAngle(*angle);
+    } else if (isLineToolOpen()) {
+        placeLine();
+        setToolVisible(true);
+    }
+}
+
+void CHorizonCorrection::placeLine()
+{
+    const QRectF scene = m_line->scene()->sceneRect();
+    if (m_line->storedPoints().isEmpty()) {
+        const QPointF reach = m_tool == Tool::PlumbLine ? QPointF(0, scene.height() / 4)
+                                                        : QPointF(scene.width() / 4, 0);
+        m_line->setScenePoints({scene.center() - reach, scene.center() + reach});
+        return;
+    }
+    m_line->followPicture();
+    const QList<QPointF> ends = m_line->allPoints();
+    if (scene.contains(ends[0]) && scene.contains(ends[1]))
+        return;
+    // A crop shows only a part of it.
+    if (const std::optional<QLineF> inside = clippedLine({ends[0], ends[1]}, scene))
+        m_line->setScenePoints({inside->p1(), inside->p2()});
+}
+
+// ---- Lines
+
+void CHorizonCorrection::onNodeOrEdgePosChanged(QGraphicsObject *item, bool applyNow)
+{
+    const QList<QPointF> ends = m_line->allPoints();
+    const QLineF line = Horizon::aspectCorrectedLine(
+        {ends[0], ends[1]}, host()->processEngine()->afterDictionaryCopy(), orientation());
+    m_changedByTool = true;
+    proposeAngle(m_angle + Horizon::angleFromLine(line, m_tool));
+    if (std::exchange(m_drawing, Drawing::No) == Drawing::Line) {
+        onPreviewClicked();
+        return;
+    }
+    if (applyNow)
+        applyHorizonToEngine();
+    else
+        setPreviewButtonEnabled(true);
+    pushMoveCommand(item);
+}
+
+void CHorizonCorrection::onPreviewClicked()
+{
+    applyHorizonToEngine();
+    CUndoController::instance().createUndoCommand("Horizon correction partially applied");
+}
+
+void CHorizonCorrection::onSceneMousePressEvent(QGraphicsSceneMouseEvent *event)
+{
+    m_drawing = Drawing::No;
+    if (!isLineToolOpen() || event->isAccepted() || event->buttons() != Qt::LeftButton)
+        return;
+    m_drawing = Drawing::Pressed;
+    event->accept();
+}
+
+void CHorizonCorrection::onSceneMouseMoveEventWithButtonsPressed(QGraphicsSceneMouseEvent *event)
+{
+    const QPoint way = event->screenPos() - event->buttonDownScreenPos(Qt::LeftButton);
+    if (m_drawing != Drawing::Pressed || way.manhattanLength() < QApplication::startDragDistance())
+        return;
+    const QPointF start = event->buttonDownScenePos(Qt::LeftButton);
+    CRectangleNode *end = m_line->nodes()[1];
+    if ((end->bounded(start) - start).manhattanLength() > 1)
+        return; // it begins beside the picture
+    m_drawing = Drawing::Line;
+    m_line->setStoredPoints({});
+    m_line->setScenePoints({start, end->bounded(event->scenePos())});
+    end->startMouseDrag(event);
+    event->accept();
+}
+
+// ---- The angle
+
+ImageOrientation CHorizonCorrection::orientation() const
+{
+    return host()->processEngine()->currentImageOrientation();
+}
+
+std::optional<double> CHorizonCorrection::automaticAngle() const
+{
+    bool available = false;
+    const QVariant angle =
+        host()->processEngine()->getAutoValue(AutoValueType::Horizon, &available);
+    if (!available)
+        return {};
+    return orientation().isMirrored() ? -angle.toDouble() : angle.toDouble();
+}
+
+void CHorizonCorrection::proposeAngle(double angle)
+{
+    m_proposedAngle = std::clamp(angle, -kLargestAngle, kLargestAngle);
+    emit onRotationAngleWasChanged(std::round(m_proposedAngle * 10) / 10);
+}
+
+void CHorizonCorrection::setAngle(double angle)
+{
+    proposeAngle(angle);
+    m_angle = m_proposedAngle;
+}
+
+void CHorizonCorrection::setRotationAngle(double angle)
+{
+    if (m_tool == Tool::Automatic)
+        m_tool = Tool::None;
+    m_line->setStoredPoints({}); // it was drawn for another angle
+    setAngle(angle);
+    host()->processEngine()->addCEDictionaryParametersFast(engineParameters());
+}
+
+void CHorizonCorrection::turnByHand(double angle)
+{
+    if (!isModuleEnabled())
+        host()->makeAction(identifier(), UserActions::AdditionalControlTouched,
+                           CeKeys::KeystoningHorizon.toString());
+    setRotationAngle(angle);
+}
+
+void CHorizonCorrection::rotationAngleIncremented(double delta)
+{
+    if (!qFuzzyIsNull(delta))
+        turnByHand(m_angle + delta);
+}
+
+void CHorizonCorrection::rotationAngleIncrementConfirmed()
+{
+    CUndoController::instance().pushUndoCommand(
+        new CSliderCustomUndoCommnd("Slider value changed", CeKeys::KeystoningHorizon));
+}
+
+void CHorizonCorrection::rotationAngleReverted(double angle)
+{
+    if (!qFuzzyIsNull(angle - m_angle))
+        turnByHand(angle);
+}
+
+// ---- The engine's parameters
+
+Juv::Dictionary CHorizonCorrection::engineParameters()
+{
+    const bool isAutomatic = m_tool == Tool::Automatic;
+    Juv::Dictionary parameters{
+        {"KeystoningActive",
+         isModuleEnabled() || host()->isModuleEnabled(CorrectionIds::Keystoning)},
+        {"KeystoningHorizonActive", isModuleEnabled()},
+        {"KeystoningHorizonAuto", isAutomatic},
+    };
+    if (!isAutomatic)
+        parameters.SetValueForKey(CeKeys::KeystoningHorizon,
+                                  orientation().isMirrored() ? -m_angle : m_angle);
+    if (m_changedByTool)
+        parameters.SetValueForKey(CeKeys::HorizonChangedByTool, true);
+    return parameters;
+}
+
+bool CHorizonCorrection::applyHorizonToEngine()
+{
+    m_angle = m_proposedAngle;
+    setPreviewButtonEnabled(false);
+    return isModuleEnabled() &&
+           host()->processEngine()->addCEDictionaryParameters(engineParameters());
+}
+
+void CHorizonCorrection::setModuleEnabled(bool enabled, const QStringList &action)
+{
+    if (enabled == isModuleEnabled())
+        return;
+    storeModuleEnabled(enabled);
+    if (enabled) {
+        if (std::exchange(m_firstActivation, false) && action.contains(identifier()) &&
+            action.contains(UserActions::ModuleActivate))
+            activateCorrection("AutoCorrection");
+        applyHorizonToEngine();
+        return;
+    }
+    Juv::Dictionary parameters{{"KeystoningHorizonActive", false},
+                               {"KeystoningHorizonAuto", false},
+                               {"KeystoningHorizon", 0.0}};
+    if (!host()->isModuleEnabled(CorrectionIds::Keystoning))
+        parameters.SetValueForKey(CeKeys::KeystoningActive, false);
+    host()->processEngine()->addCEDictionaryParameters(parameters);
+    stopToolUsage();
+}
+
+void CHorizonCorrection::touchAdditionalControl(const QString &)
+{
+    host()->processEngine()->changePropertyBool(CeKeys::HorizonChangedBySlider, true);
+}
+
+void CHorizonCorrection::apply(bool *applied)
+{
+    const bool changed = applyHorizonToEngine();
+    stopToolUsage();
+    if (applied)
+        *applied = changed;
+}
+
+void CHorizonCorrection::resetCurrentCorrection()
+{
+    m_line->setStoredPoints({});
+    setAngle(0);
+    if (!applyHorizonToEngine())
+        placeLine();
+}
+
+void CHorizonCorrection::resetModule(bool all)
+{
+    IProcessEngine &engine = *host()->processEngine();
+    engine.removeCEProperty(CeKeys::KeystoningHorizonBase);
+    if (!isCurrentCorrection()) {
+        m_tool = Tool::None;
+        stopToolUsage();
+    }
+    resetCurrentCorrection();
+    m_firstActivation = all;
+    emit resetModuleUI();
+    // Last, as moving the slider sets them again.
+    m_changedByTool = false;
+    engine.removeCEProperty(CeKeys::HorizonChangedByTool);
+    engine.removeCEProperty(CeKeys::HorizonChangedBySlider);
+}
+
+// ---- The saved state
+
+QByteArray CHorizonCorrection::serialize() const
+{
+    return writeStates({
+        {kEnabled, isModuleEnabled()},
+        {kTool, int(m_tool)},
+        {kAngle, m_angle},
+        {kProposedAngle, m_proposedAngle},
+        {kFirstActivation, m_firstActivation},
+        {kPreviewEnabled, isPreviewButtonEnabled()},
+        {kLinePoints, QVariant::fromValue(m_line->storedPoints())},
+    });
+}
+
+void CHorizonCorrection::deserialize(const QByteArray &state, bool reprocess, const QString &)
+{
+    const QVariantMap states = readStates(state);
+    if (states.isEmpty())
+        return;
+    storeModuleEnabled(states.value(kEnabled).toBool());
+    m_tool = Tool(std::clamp(states.value(kTool).toInt(), 0, int(Tool::Automatic)));
+    setAngle(states.value(kAngle).toDouble());
+    proposeAngle(states.value(kProposedAngle).toDouble());
+    m_firstActivation = states.value(kFirstActivation).toBool();
+    m_line->setStoredPoints(states.value(kLinePoints).value<QList<QPointF>>());
+
+    if (!isLineToolOpen()) {
+        setToolVisible(false);
+    } else if (!reprocess) { // otherwise with the new picture
+        placeLine();
+        setToolVisible(true);
+    }
+    setPreviewButtonEnabled(states.value(kPreviewEnabled).toBool());
+    updateToolIcon();
+    emit correctionOrModuleStateIsChanged();
+}

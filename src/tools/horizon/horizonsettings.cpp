@@ -1,0 +1,140 @@
+#include "horizonsettings.h"
+
+#include "bridge/enginekeys.h"
+#include "controls/bubblesliders.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "horizoncorrection.h"
+#include "kit/messagebox.h"
+#include "processing/iprocessengine.h"
+#include "tools/common/toolbuttonrow.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QVBoxLayout>
+
+using Horizon::Tool;
+
+namespace {
+
+// The names of the line tools in actions and undo steps, in the order of their buttons
+constexpr const char *kWords[] = {"HorizontalCorrection", "VerticalCorrection"};
+constexpr const char *kDirections[] = {"horizontal", "vertical"};
+
+} // namespace
+
+CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModuleHost *host,
+                                   QWidget *parent)
+    : CBaseCorrectionSettings(host, CorrectionIds::Horizon, parent),
+      m_module(module),
+      m_tools(new ToolButtonRow("horizonAutoTool",
+                                {{"horizonHTool", ":/icons/horizon/horizon_horizontal", 56},
+                                 {"horizonVTool", ":/icons/horizon/horizon_vertical", 55}},
+                                this)),
+      m_angle(new CFloatBubbleCESlider)
+{
+    m_angle->setObjectName("angleSlider");
+    m_angle->setProperty("GUID", "{458CC6CE-F79A-4561-A117-E4151AE9F56D}");
+    m_angle->setProperty("FocusOrder", "24,25");
+    m_angle->initialize({{}, -900, 900, 0, 1, -90.0, 90.0});
+    m_angle->initFocusOrder();
+    m_angle->setCEParameter(CeKeys::KeystoningHorizon);
+
+    auto *layout = new QVBoxLayout(this);
+    layout->setSpacing(0);
+    layout->setContentsMargins(19, 0, 0, 6);
+    layout->addWidget(m_tools);
+    layout->addSpacing(9);
+    layout->addWidget(m_angle);
+    layout->addStretch();
+
+    connect(m_tools, &ToolButtonRow::toolClicked, this, &CHorizonSettings::onToolClicked);
+    connect(m_tools, &ToolButtonRow::automaticClicked, this, &CHorizonSettings::onAutoClicked);
+    connect(m_angle, qOverload<CCEDualString, double>(&CESlider::parameterChanged), this,
+            qOverload<CCEDualString, double>(&CHorizonSettings::sliderValueChanged));
+    connect(m_angle, &CESlider::valueChangedManually, this,
+            &CHorizonSettings::onSliderValueChangedManually);
+    connect(&module, &CHorizonCorrection::onRotationAngleWasChanged, this,
+            &CHorizonSettings::setRotationAngle);
+    connect(&module, &CHorizonCorrection::resetModuleUI, this, &CHorizonSettings::moduleReseted);
+    connect(&module, &CHorizonCorrection::correctionOrModuleStateIsChanged, this,
+            &CHorizonSettings::modulesStateWasChanged);
+    retranslate();
+}
+
+void CHorizonSettings::modulesStateWasChanged()
+{
+    const Tool tool = m_module.tool();
+    const int button = tool == Tool::LevelLine ? 0 : tool == Tool::PlumbLine ? 1 : -1;
+    const bool isCurrent = m_module.isCurrentCorrection();
+    m_tools->showTools(isCurrent ? button : -1, isCurrent ? -1 : button);
+    m_tools->showAutomatic(m_module.isModuleEnabled() && tool == Tool::Automatic);
+}
+
+void CHorizonSettings::resetWidgetControls()
+{
+    CBaseCorrectionSettings::resetWidgetControls();
+    modulesStateWasChanged();
+}
+
+bool CHorizonSettings::isAdditionalOptionsShown() const
+{
+    return m_angle->isVisible();
+}
+
+void CHorizonSettings::onShowAdditionalOptions(bool show)
+{
+    m_angle->setVisible(show);
+}
+
+void CHorizonSettings::setRotationAngle(double angle)
+{
+    m_angle->setValue(angle, false);
+}
+
+void CHorizonSettings::sliderValueChanged(CCEDualString parameter, double angle)
+{
+    makeUserSliderAction(parameter);
+    m_module.setRotationAngle(angle);
+    modulesStateWasChanged();
+}
+
+void CHorizonSettings::onToolClicked(int tool, bool on)
+{
+    if (!host()->processEngine()->isPictureLoaded())
+        return;
+    if (on)
+        host()->makeAction(name(), UserActions::SpecificCorrectionActivated, kWords[tool]);
+    else
+        host()->makeAction(name(), UserActions::CorrectionCancel, {});
+    emit onCreateUndoCommand(
+        QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kDirections[tool]));
+}
+
+void CHorizonSettings::onAutoClicked(bool on)
+{
+    if (!host()->processEngine()->isPictureLoaded())
+        return;
+    if (on && !m_module.isAutoAngleAvailable()) {
+        CMessageBox::warning(QApplication::activeWindow(),
+                             tr("The horizon of this image could not be automatically corrected."));
+        return;
+    }
+    host()->makeAction(name(), UserActions::SpecificCorrectionActivated,
+                       on ? "AutoCorrection" : "EmptyCorrection");
+    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    emit onCreateUndoCommand(on ? "Activate auto correction" : "Deactivate auto correction");
+}
+
+void CHorizonSettings::changeEvent(QEvent *event)
+{
+    CBaseCorrectionSettings::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+void CHorizonSettings::retranslate()
+{
+    m_tools->setTexts(tr("Auto"), {tr("Horizontal level"), tr("Vertical level")});
+    m_angle->setTitle(tr("Rotation"));
+}

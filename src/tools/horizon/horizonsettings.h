@@ -1,0 +1,36 @@
+#pragma once
+
+#include "corrections/basecorrectionsettings.h"
+
+class CFloatBubbleCESlider;
+class CHorizonCorrection;
+class ToolButtonRow;
+
+/// The panel of the horizon: its tools, and the angle of the picture.
+class CHorizonSettings : public CBaseCorrectionSettings
+{
+    Q_OBJECT
+
+public:
+    CHorizonSettings(CHorizonCorrection &module, ICorrectionModuleHost *host, QWidget *parent);
+
+public slots:
+    bool isAdditionalOptionsShown() const;
+    void onShowAdditionalOptions(bool show) override;
+    void modulesStateWasChanged() override;
+    void resetWidgetControls() override;
+    void sliderValueChanged(CCEDualString parameter, double angle) override;
+
+protected:
+    void changeEvent(QEvent *event) override;
+
+private:
+    void onToolClicked(int tool, bool on);
+    void onAutoClicked(bool on);
+    void setRotationAngle(double angle);
+    void retranslate();
+
+    CHorizonCorrection &m_module;
+    ToolButtonRow *m_tools;
+    CFloatBubbleCESlider *m_angle;
+};

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "toolpoints.h"
+#include "tools/common/basekeystoningcorrection.h"
+
+#include <memory>
+
+class CKeystoningToolsDelayShow;
+
+/// Corrects the perspective of a picture: lines that the user draws, or that the engine finds,
+/// become plumb and level.
+class CKeystoningCorrection : public CBaseKeystoningCorrection
+{
+    Q_OBJECT
+
+public:
+    explicit CKeystoningCorrection(int moduleType = 3);
+    ~CKeystoningCorrection() override;
+
+    QString identifier() const override;
+    QString title() const override;
+
+    /// As seen, so it changes when the picture is turned.
+    Perspective::Mode displayedMode() const;
+    /// Asks the engine, and changes nothing.
+    bool isAutoCorrectionAvalable(Perspective::Mode displayedMode) const;
+
+    QByteArray serialize() const override;
+    void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
+
+    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    void activateCorrection(const QString &mode) override;
+    void touchAdditionalControl(const QString &parameter) override;
+    void apply(bool *applied = nullptr) override;
+    void resetModule(bool all) override;
+    void resetCurrentCorrection() override;
+
+    CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override;
+
+public slots:
+    void setToolColor(const QColor &color) override;
+    /// The eight-point tool tells its lines apart.
+    void setVertical8ptLinesColor(const QColor &color);
+
+protected:
+    void doInitialize() override;
+    LineToolPane *newToolPane(QWidget *parent) override;
+    void updateToolPane(LineToolPane &pane) override;
+    void onPreviewClicked() override;
+    void onNodeOrEdgePosChanged(QGraphicsObject *item, bool applyNow) override;
+    void transformOutParamsChanged() override;
+
+private:
+    struct Sliders
+    {
+        int upDown = 0;
+        int leftRight = 0;
+        int ratio = 0;
+        int intensity = 100;
+    };
+    Sliders engineSliders() const;
+    static Juv::Dictionary toParameters(const Sliders &sliders);
+
+    ImageOrientation orientation() const;
+    Perspective::PictureShape pictureShape() const;
+
+    void activateAutomatic(Perspective::Mode mode);
+    void activateTool(Perspective::Mode mode);
+    void convertPointsFromOneToolModeToAnotherIfNeeded(Perspective::Mode newMode);
+    void resetPointsToDefaultPositions();
+
+    CCorrectionItems *items() const;
+    void showLinesOfMode();
+    void showToolItems();
+    void hideToolItems();
+    void updateColors();
+
+    /// Writes the correction to the engine, and answers whether anything changed.
+    bool applyHelper(Juv::Dictionary more = {});
+    double horizonInForce() const;
+    /// Whether a preview is due, as both lines of a pair have been moved.
+    bool handlePointReleaseAfterMove(QGraphicsObject *item);
+
+    Perspective::Mode m_mode = Perspective::Mode::None;
+    Sliders m_sliders; // while the module is off
+    bool m_firstActivation = true;
+    bool m_toolInUse = false;
+    bool m_changedByTool = false;
+    QStringList m_movedEdges;
+    ImageOrientation m_shownOrientation;
+
+    CCorrectionItems *m_corners = nullptr; // both belong to the scene
+    CCorrectionItems *m_eightPoints = nullptr;
+    std::unique_ptr<CKeystoningToolsDelayShow> m_delayedShow;
+};

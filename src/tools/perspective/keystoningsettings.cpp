@@ -1,0 +1,323 @@
+#include "keystoningsettings.h"
+
+#include "bridge/enginekeys.h"
+#include "controls/bubblesliders.h"
+#include "controls/styledcombobox.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "keystoningcorrection.h"
+#include "kit/messagebox.h"
+#include "tools/common/correctioninfowidget.h"
+#include "tools/common/toolbuttonrow.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QLabel>
+#include <QScopedValueRollback>
+#include <QVBoxLayout>
+
+#include <algorithm>
+#include <iterator>
+
+using namespace Perspective;
+
+namespace {
+
+const QString kAutoModeKey = "ui.autoMode";
+constexpr QMargins kIndent{19, 0, 0, 0};
+
+struct Tool
+{
+    Mode displayedMode;
+    const char *direction; // as the undo steps call it
+};
+constexpr Tool kTools[] = {
+    {Mode::VerticalLines, "vertical"},
+    {Mode::HorizontalLines, "horizontal"},
+    {Mode::Rectangle, "rectangle"},
+    {Mode::EightPoints, "8 points"},
+};
+constexpr Mode kAutoModes[] = {Mode::AutoFull, Mode::AutoVertical, Mode::AutoHorizontal};
+
+int toolOf(Mode displayedMode)
+{
+    const auto found = std::find_if(std::begin(kTools), std::end(kTools), [=](const Tool &tool) {
+        return tool.displayedMode == displayedMode;
+    });
+    return found == std::end(kTools) ? -1 : int(found - kTools);
+}
+
+QVBoxLayout *createColumn(QWidget *widget, const QMargins &margins)
+{
+    auto *column = new QVBoxLayout(widget);
+    column->setSpacing(0);
+    column->setContentsMargins(margins);
+    return column;
+}
+
+} // namespace
+
+CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrectionModuleHost *host,
+                                         QWidget *parent)
+    : CBaseCorrectionSettings(host, CorrectionIds::Keystoning, parent),
+      m_module(module),
+      m_tools(
+          new ToolButtonRow("keystoningAutoTool",
+                            {{"verticalTool", ":/icons/perspective/perspective_verticals", 53},
+                             {"horizontalTool", ":/icons/perspective/perspective_horizontals", 52},
+                             {"rectTool", ":/icons/perspective/perspective_4points", 52},
+                             {"pointTool", ":/icons/perspective/perspective_8points", 53}},
+                            this)),
+      m_autoModeLabel(new QLabel),
+      m_autoMode(new CStyledComboBox),
+      m_additionalOptions(new QWidget)
+{
+    setProperty("GUID", "{29BF2760-C65B-4834-95DC-34C98D54025B}");
+    QVBoxLayout *layout = createColumn(this, kIndent);
+    layout->addWidget(m_tools);
+    layout->addSpacing(9);
+    m_infoPlace = new QVBoxLayout;
+    layout->addLayout(m_infoPlace);
+    addSlider(CeKeys::KeystoningBlendingIntensity, 0, "16,17",
+              "{AA0878D1-300A-4C8F-809B-B13CF149BB1F}", layout);
+    layout->addSpacing(11);
+    createAutoModes(layout);
+
+    layout->addWidget(m_additionalOptions);
+    QVBoxLayout *options = createColumn(m_additionalOptions, {0, 11, 0, 6});
+    addSlider(CeKeys::KeystoningUpDown, 125, "19,20", "{4AF511D8-2266-496C-B94E-D5B821F36D71}",
+              options);
+    addSlider(CeKeys::KeystoningLeftRight, 125, "21,22", "{0A2CB85E-2C2E-4C11-B509-A83EB75BFDB6}",
+              options);
+    addSlider(CeKeys::KeystoningHVRatio, 100, "23,24", "{60EB1476-43AE-435F-81AC-EFCC139420A6}",
+              options);
+    layout->addStretch();
+
+    connect(m_tools, &ToolButtonRow::toolClicked, this, &CKeystoningSettings::onToolClicked);
+    connect(m_tools, &ToolButtonRow::automaticClicked, this, &CKeystoningSettings::onAutoClicked);
+    connect(&module, &CKeystoningCorrection::resetModuleUI, this,
+            &CKeystoningSettings::moduleReseted);
+    connect(&module, &CKeystoningCorrection::correctionOrModuleStateIsChanged, this,
+            &CKeystoningSettings::modulesStateWasChanged);
+    retranslate();
+}
+
+CIntegerBubbleCESlider *CKeystoningSettings::addSlider(CCEDualString parameter, int reach,
+                                                       const char *focusOrder, const char *guid,
+                                                       QVBoxLayout *layout)
+{
+    auto *slider = new CIntegerBubbleCESlider;
+    slider->setProperty("GUID", guid);
+    slider->setProperty("FocusOrder", focusOrder);
+    const bool isPercentage = reach == 0;
+    slider->initialize({{}, -reach, isPercentage ? 100 : reach, isPercentage ? 100 : 0});
+    slider->initFocusOrder();
+    slider->setCEParameter(parameter);
+    layout->addWidget(slider);
+    m_sliders.append(slider);
+    connect(slider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
+            qOverload<CCEDualString, int>(&CKeystoningSettings::sliderValueChanged));
+    connect(slider, &CESlider::valueChangedManually, this,
+            &CKeystoningSettings::onSliderValueChangedManually);
+    return slider;
+}
+
+void CKeystoningSettings::createAutoModes(QVBoxLayout *layout)
+{
+    m_autoMode->setObjectName("cbAutoCorrectMode");
+    m_autoMode->setFixedWidth(187);
+    m_autoMode->setProperty(kSettingsFocusNumber, 18);
+    for ([[maybe_unused]] const Mode mode : kAutoModes)
+        m_autoMode->addItem({});
+    m_autoModeLabel->setBuddy(m_autoMode);
+    auto *row = new QHBoxLayout;
+    row->addWidget(m_autoModeLabel);
+    row->addStretch();
+    row->addWidget(m_autoMode);
+    layout->addLayout(row);
+    connect(m_autoMode, &QComboBox::activated, this, &CKeystoningSettings::onAutoModeChosen);
+}
+
+// ---- What is shown
+
+void CKeystoningSettings::modulesStateWasChanged()
+{
+    const Mode mode = m_module.displayedMode();
+    const int tool = toolOf(mode);
+    const bool isCurrent = m_module.isCurrentCorrection();
+    m_tools->showTools(isCurrent && m_module.isModuleEnabled() ? tool : -1, isCurrent ? -1 : tool);
+
+    const bool isAutomaticOn = m_module.isModuleEnabled() && isAutomatic(mode);
+    const bool isRefined =
+        host()->processEngine()->getCEParameter(CeKeys::KeystoningChangedBySlider).AsBool();
+    m_tools->showAutomatic(isAutomaticOn && !isRefined);
+    if (isAutomaticOn)
+        setCurrentAutoMode(mode);
+    if (!m_sliderMoves)
+        showSliderValues();
+}
+
+void CKeystoningSettings::showSliderValues()
+{
+    if (!m_module.isModuleEnabled())
+        return; // the module keeps the values until it is on again
+    const IProcessEngine &engine = *host()->processEngine();
+    for (CIntegerBubbleCESlider *slider : m_sliders) {
+        const auto [key, sign] = mapSliderParamsAccordingRotation(slider->getCEParameter(),
+                                                                  engine.currentImageOrientation());
+        if (const Juv::Value value = engine.getCEParameter(key); value.IsNumber())
+            slider->setValue(sign * value.AsInt(), false);
+    }
+}
+
+bool CKeystoningSettings::isAdditionalOptionsShown() const
+{
+    return m_additionalOptions->isVisible();
+}
+
+void CKeystoningSettings::onShowAdditionalOptions(bool show)
+{
+    m_additionalOptions->setVisible(show);
+}
+
+void CKeystoningSettings::resetWidgetControls()
+{
+    CBaseCorrectionSettings::resetWidgetControls();
+    setCurrentAutoMode(Mode::AutoFull);
+    modulesStateWasChanged();
+}
+
+// ---- What the user does
+
+void CKeystoningSettings::onToolClicked(int tool, bool on)
+{
+    if (!host()->processEngine()->isPictureLoaded())
+        return;
+    const Mode mode =
+        turned(kTools[tool].displayedMode, host()->processEngine()->currentImageOrientation());
+    if (on)
+        host()->makeAction(name(), UserActions::SpecificCorrectionActivated, toString(mode));
+    else
+        host()->makeAction(name(), UserActions::CorrectionCancel, {});
+    emit onCreateUndoCommand(
+        QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kTools[tool].direction));
+}
+
+void CKeystoningSettings::onAutoClicked(bool on)
+{
+    if (!host()->processEngine()->isPictureLoaded())
+        return;
+    if (on) {
+        if (applyAutoCorrection())
+            emit onCreateUndoCommand("Apply auto correction");
+        return;
+    }
+    host()->makeAction(name(), UserActions::SpecificCorrectionActivated, toString(Mode::None));
+    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    emit onCreateUndoCommand("Reset auto correction");
+}
+
+void CKeystoningSettings::onAutoModeChosen()
+{
+    const Mode shown = m_module.displayedMode();
+    if (m_module.isModuleEnabled() && isAutomatic(shown) && !applyAutoCorrection()) {
+        setCurrentAutoMode(shown);
+        return;
+    }
+    emit onCreateUndoCommand(
+        QString("Perspective auto mode changed to %1").arg(m_autoMode->currentText()));
+}
+
+bool CKeystoningSettings::applyAutoCorrection()
+{
+    const Mode mode = currentAutoMode();
+    if (!m_module.isAutoCorrectionAvalable(mode)) {
+        CMessageBox::warning(
+            QApplication::activeWindow(),
+            tr("The perspective of this image could not be automatically corrected."));
+        return false;
+    }
+    host()->makeAction(name(), UserActions::SpecificCorrectionActivated, toString(mode));
+    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    return true;
+}
+
+void CKeystoningSettings::sliderValueChanged(CCEDualString parameter, int value)
+{
+    {
+        const QScopedValueRollback moves(m_sliderMoves, true);
+        const auto [key, sign] = mapSliderParamsAccordingRotation(
+            parameter, host()->processEngine()->currentImageOrientation());
+        CBaseCorrectionSettings::sliderValueChanged(key, sign * value);
+    }
+    modulesStateWasChanged();
+}
+
+Mode CKeystoningSettings::currentAutoMode() const
+{
+    return kAutoModes[std::max(0, m_autoMode->currentIndex())];
+}
+
+void CKeystoningSettings::setCurrentAutoMode(Mode mode)
+{
+    const auto found = std::find(std::begin(kAutoModes), std::end(kAutoModes), mode);
+    if (found != std::end(kAutoModes))
+        m_autoMode->setCurrentIndex(int(found - kAutoModes));
+}
+
+// ---- Texts and state
+
+void CKeystoningSettings::createFieldOfViewNotWellEstimatedInfoWidget()
+{
+    m_info = new CorrectionInfoWidget(this);
+    setInfoWidget(m_info);
+    m_infoPlace->addWidget(m_info);
+    connect(m_info, &CorrectionInfoWidget::linkActivated, this,
+            &CKeystoningSettings::onInfoLinkWasClicked);
+    retranslateInfo();
+}
+
+void CKeystoningSettings::changeEvent(QEvent *event)
+{
+    CBaseCorrectionSettings::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+void CKeystoningSettings::retranslate()
+{
+    m_tools->setTexts(tr("Auto"), {tr("Force vertical parallel"), tr("Force horizontal parallel"),
+                                   tr("Force Rectangle"), tr("8 points")});
+    m_autoModeLabel->setText(tr("Auto correct"));
+    const QStringList modes{tr("Verticals & Horizontals"), tr("Verticals only"),
+                            tr("Horizontals only")};
+    for (int i = 0; i < modes.size(); ++i)
+        m_autoMode->setItemText(i, modes[i]);
+    const QStringList titles{tr("Intensity"), tr("Up / Down"), tr("Left / Right"),
+                             tr("Horizontal / Vertical Ratio")};
+    for (int i = 0; i < titles.size(); ++i)
+        m_sliders[i]->setTitle(titles[i]);
+    retranslateInfo();
+}
+
+void CKeystoningSettings::retranslateInfo()
+{
+    if (!m_info)
+        return;
+    m_info->setMessage(tr("EXIF data present in this image did not allow for a fully automated "
+                          "correction. Please use the \"Ratio\" slider to more accurately recover "
+                          "the proportions of the image."));
+    m_info->setLink(tr("OK"), "ok");
+}
+
+QByteArray CKeystoningSettings::serializeExclusive()
+{
+    return writeStates({{kAutoModeKey, m_autoMode->currentIndex()}});
+}
+
+void CKeystoningSettings::deserializeExclusive(const QByteArray &data, bool, const QString &)
+{
+    const int index = readStates(data).value(kAutoModeKey, -1).toInt();
+    if (index >= 0 && index < m_autoMode->count())
+        m_autoMode->setCurrentIndex(index);
+}

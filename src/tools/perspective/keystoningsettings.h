@@ -1,0 +1,65 @@
+#pragma once
+
+#include "corrections/basecorrectionsettings.h"
+#include "perspectivemodes.h"
+#include "utils/serialization.h"
+
+class CIntegerBubbleCESlider;
+class CKeystoningCorrection;
+class CStyledComboBox;
+class CorrectionInfoWidget;
+class QLabel;
+class QVBoxLayout;
+class ToolButtonRow;
+
+/// The panel of the perspective correction: its tools, the automatic modes and the sliders.
+class CKeystoningSettings : public CBaseCorrectionSettings, public SerializableUiImpl
+{
+    Q_OBJECT
+    Q_INTERFACES(SerializableUiImpl ISerializableInterface)
+
+public:
+    CKeystoningSettings(CKeystoningCorrection &module, ICorrectionModuleHost *host,
+                        QWidget *parent);
+
+    QWidget *formWidget() override { return this; }
+    QByteArray serializeExclusive() override;
+    void deserializeExclusive(const QByteArray &data, bool needProcessing,
+                              const QString &actionText) override;
+
+public slots:
+    bool isAdditionalOptionsShown() const;
+    void onShowAdditionalOptions(bool show) override;
+    void modulesStateWasChanged() override;
+    void resetWidgetControls() override;
+    void sliderValueChanged(CCEDualString parameter, int value) override;
+
+protected:
+    void createFieldOfViewNotWellEstimatedInfoWidget() override;
+    void changeEvent(QEvent *event) override;
+
+private:
+    CIntegerBubbleCESlider *addSlider(CCEDualString parameter, int reach, const char *focusOrder,
+                                      const char *guid, QVBoxLayout *layout);
+    void createAutoModes(QVBoxLayout *layout);
+    void retranslate();
+    void retranslateInfo();
+    void showSliderValues();
+
+    void onToolClicked(int tool, bool on);
+    void onAutoClicked(bool on);
+    void onAutoModeChosen();
+    bool applyAutoCorrection();
+    Perspective::Mode currentAutoMode() const;
+    void setCurrentAutoMode(Perspective::Mode mode);
+
+    CKeystoningCorrection &m_module;
+    ToolButtonRow *m_tools;
+    QVBoxLayout *m_infoPlace;
+    CorrectionInfoWidget *m_info = nullptr;
+    QLabel *m_autoModeLabel;
+    CStyledComboBox *m_autoMode;
+    QWidget *m_additionalOptions;
+    QList<CIntegerBubbleCESlider *> m_sliders;
+    bool m_sliderMoves = false;
+};
