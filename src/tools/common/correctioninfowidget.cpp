@@ -27,7 +27,7 @@ CorrectionInfoWidget::CorrectionInfoWidget(QWidget *parent)
             [this](const QSizeF &size) { m_message->setFixedHeight(std::ceil(size.height())); });
 
     auto *layout = new QVBoxLayout(this);
-    layout->setContentsMargins(15, 10, 0, 15);
+    layout->setContentsMargins(0, 10, 0, 15);
     layout->setSpacing(4);
     layout->addWidget(m_message);
     layout->addWidget(m_link);

@@ -106,9 +106,13 @@ void CEdge::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *
     const QPixmap &dashed = m_patterns.pixmap(m_highlighted ? 3 : 2);
     const QPointF from = toDevice.map(m_from->pos());
     const QPointF to = toDevice.map(m_to->pos());
+    painter->save();
+    painter->resetTransform();
+    painter->setClipRect(clip, Qt::IntersectClip); // the last dash, too
     drawToolLine(toDevice.map(line->p1()), from, dashed, false, painter, clip);
     drawToolLine(from, to, solid, true, painter, clip);
     drawToolLine(to, toDevice.map(line->p2()), dashed, false, painter, clip);
+    painter->restore();
 }
 
 void CEdge::mousePressEvent(QGraphicsSceneMouseEvent *event)
