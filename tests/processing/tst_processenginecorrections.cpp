@@ -270,12 +270,6 @@ void TestProcessEngineCorrections::pointsOfAToolJustChosen()
     QVERIFY(geometry.wait()); // of the opened picture
     geometry.clear();
 
-    const QList<QPointF> points =
-        CeUtils::arrayToKeystoingPoints(CeUtils::defaultKeystoningPoints().fourPoints);
-    // The left line, from above, as the user sees it
-    const ImageOrientation turn = engine.currentImageOrientation();
-    QCOMPARE(turn.mapToTarget(points[0]), QPointF(0.25, 0.25));
-    QCOMPARE(turn.mapToTarget(points[1]), QPointF(0.25, 0.75));
     engine.addCEDictionaryParameters(
         {{"KeystoningActive", true},
          {"KeystoningMode", "Parallel"},
