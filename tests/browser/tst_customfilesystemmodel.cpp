@@ -167,6 +167,7 @@ void TestCustomFileSystemModel::renaming()
     m_model->createTree(path("a/below"));
     const QPersistentModelIndex index = m_model->findIndex(path("a"));
     QTRY_VERIFY(m_model->findIndex(path("a/below/deep")).isValid());
+    QTRY_VERIFY(m_model->flags(index).testFlag(Qt::ItemIsEditable));
     QCOMPARE(m_model->setData(index, name), isRenamed);
 
     const QString now = isRenamed ? name.trimmed() : "a";

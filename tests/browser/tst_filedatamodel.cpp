@@ -24,6 +24,7 @@ private slots:
     void renaming_data();
     void renaming();
     void followsRenamedFiles();
+    void stacksAreRenamedWhole();
 };
 
 namespace {
@@ -31,7 +32,9 @@ namespace {
 /// A model that shows a folder.
 struct Shown
 {
-    explicit Shown(const QString &folder)
+    explicit Shown(const QString &folder,
+                   const QList<Juv::FileFormat> &formats = CeUtils::editableFileFormats())
+        : model(nullptr, formats)
     {
         show(folder);
         settle();
@@ -100,12 +103,12 @@ void TestFileDataModel::foldersFillTheModel()
 void TestFileDataModel::tellsWhatTheCameraWrote()
 {
     const PhotoFolder folder({"a.jpg", "b.jpg"});
-    TestPictures::writeTags(folder.path("a.jpg"), {{"Exif.Photo.ISOSpeedRatings", "400"},
-                                                   {"Exif.Photo.ExposureTime", "1/250"},
-                                                   {"Exif.Photo.FNumber", "28/10"},
-                                                   {"Exif.Photo.DateTimeOriginal",
-                                                    "2020:03:04 05:06:07"},
-                                                   {"Exif.Photo.OffsetTimeOriginal", "+02:00"}});
+    TestPictures::writeTags(folder.path("a.jpg"),
+                            {{"Exif.Photo.ISOSpeedRatings", "400"},
+                             {"Exif.Photo.ExposureTime", "1/250"},
+                             {"Exif.Photo.FNumber", "28/10"},
+                             {"Exif.Photo.DateTimeOriginal", "2020:03:04 05:06:07"},
+                             {"Exif.Photo.OffsetTimeOriginal", "+02:00"}});
     const Shown shown(folder.path());
     const int a = shown.rowOf("a.jpg");
     QCOMPARE(shown.value(a, Model::IsoTextRole).toString(), "ISO 400");
@@ -247,6 +250,30 @@ void TestFileDataModel::followsRenamedFiles()
     QCOMPARE(rename("c.jpg", "d.jpg"), Model::EntryUpdate::Removed);
     QVERIFY(shown.settle());
     QCOMPARE(shown.names(), QStringList("d.jpg"));
+}
+
+void TestFileDataModel::stacksAreRenamedWhole()
+{
+    const PhotoFolder folder({"a.jpeg"});
+    TestPictures::writeDng(folder.path("a.dng"), {96, 64});
+    Shown shown(folder.path(), {Juv::FileFormat::kJpeg, Juv::FileFormat::kDng});
+    const QPersistentModelIndex raw = shown.model.index(shown.rowOf("a.dng"));
+    const QPersistentModelIndex jpeg = shown.model.index(shown.rowOf("a.jpeg"));
+    QCOMPARE(raw.data(Model::FileTypeLabelRole).toString(), "RAW+JPG");
+    QCOMPARE(raw.data(Model::BuddyOrSourcePathRole), jpeg.data(Model::SourcePathRole));
+    QCOMPARE(raw.data(Model::FileSizesRole).value<QList<qlonglong>>().size(), 2);
+
+    QVERIFY(shown.model.setData(raw, "b"));
+    QCOMPARE(shown.names(), QStringList({"b.dng", "b.jpeg"}));
+    QVERIFY(raw.data(Model::IsStackedRole).toBool());
+
+    // Too long for the second file alone.
+    QVERIFY(!shown.model.setData(raw, QString(251, 'c')));
+    QCOMPARE(QDir(folder.path()).entryList(QDir::Files), QStringList({"b.dng", "b.jpeg"}));
+    QCOMPARE(shown.names(), QStringList({"b.dng", "b.jpeg"}));
+
+    QVERIFY(shown.model.removeEntryBySourcePath(QFileInfo(folder.path("b.dng"))));
+    QVERIFY(!jpeg.data(Model::IsStackedRole).toBool());
 }
 
 TEST_CLASS(TestFileDataModel)

@@ -1,5 +1,5 @@
-#include "browser/files/filedatamodelproxy.h"
 #include "browser/files/filedatamodel.h"
+#include "browser/files/filedatamodelproxy.h"
 #include "photofolder.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"

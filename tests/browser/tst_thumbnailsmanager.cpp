@@ -51,7 +51,7 @@ struct OnePicture
 
     const PhotoFolder folder;
     const QString path;
-    CFilesCollectionList list;
+    CFilesCollectionList list{{Juv::FileFormat::kJpeg}};
     Manager manager{list};
     CFileItemPtr item;
 };

@@ -20,8 +20,11 @@ static QList<qlonglong> fileSizes(const CFileItem &item)
     return sizes;
 }
 
-CFileDataModel::CFileDataModel(QObject *parent)
-    : QAbstractListModel(parent), m_thumbnails(m_list), m_scanner(m_list)
+CFileDataModel::CFileDataModel(QObject *parent, const QList<Juv::FileFormat> &acceptedFormats)
+    : QAbstractListModel(parent),
+      m_list(acceptedFormats),
+      m_thumbnails(m_list),
+      m_scanner(m_list)
 {
     connect(&m_list, &CFilesCollectionList::filesReceived, this, [this] {
         if (!m_pause.isActive())
@@ -178,6 +181,7 @@ qsizetype CFileDataModel::removeEntriesBySourcePath(const QFileInfoList &files,
         if (const CFileItemPtr item = m_list.itemBySourcePath(file)) {
             rows << m_list.indexOf(item);
             emit fileWillBeRemoved(file);
+            m_scanner.forgetFile(file);
         } else {
             removed += removeEntryBySourcePath(file, eraseFromDiskCache);
         }
@@ -201,7 +205,6 @@ void CFileDataModel::onBeginRemoveItems(qsizetype first, qsizetype last, bool er
     beginRemoveRows({}, first, last);
     for (qsizetype row = first; row <= last; ++row) {
         const CFileItemPtr item = m_list.at(row);
-        m_scanner.forgetFile(item->fileInfo());
         m_thumbnails.forgetItem(*item, eraseFromDiskCache);
         m_removed << item->fileInfo();
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "bridge/imageformats.h"
 #include "browser/thumbnails/thumbnailsmanager.h"
 #include "filescollectionlist.h"
 #include "filesscanner.h"
@@ -37,7 +38,11 @@ public:
         ThumbnailRequestRole, ///< written only: false stops the loading of a thumbnail
     };
 
-    explicit CFileDataModel(QObject *parent = nullptr);
+    /// By itself it shows what the program can open. With raw formats, raw pictures and their JPEG
+    /// files form stacks.
+    explicit CFileDataModel(
+        QObject *parent = nullptr,
+        const QList<Juv::FileFormat> &acceptedFormats = CeUtils::editableFileFormats());
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;

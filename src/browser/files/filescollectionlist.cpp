@@ -1,5 +1,6 @@
 #include "filescollectionlist.h"
 
+#include "bridge/imageformats.h"
 #include "fileitemreader.h"
 #include "utils/filehelpers.h"
 

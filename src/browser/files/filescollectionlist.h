@@ -1,6 +1,5 @@
 #pragma once
 
-#include "bridge/imageformats.h"
 #include "fileitem.h"
 #include "filesscanner.h"
 #include "filestacks.h"
@@ -22,8 +21,7 @@ class CFilesCollectionList : public QObject, public IFileItemReceiverInterface
 public:
     /// Pictures of other formats are passed over. With raw formats among them, raw pictures and
     /// their JPEG files form stacks.
-    explicit CFilesCollectionList(
-        const QList<Juv::FileFormat> &acceptedFormats = CeUtils::editableFileFormats());
+    explicit CFilesCollectionList(const QList<Juv::FileFormat> &acceptedFormats);
 
     bool acceptsName(const QFileInfo &file) const override;
     bool receiveFile(const QFileInfo &file, const std::stop_token &stopped) override;

@@ -120,8 +120,7 @@ Qt::ItemFlags CustomFileSystemModel::flags(const QModelIndex &index) const
 {
     const Qt::ItemFlags flags = QAbstractItemModel::flags(index);
     const bool isFolder = index.isValid() && index.parent().isValid(); // and no volume
-    return isFolder && QFileInfo(nodeAt(index)->path()).isWritable() ? flags | Qt::ItemIsEditable
-                                                                     : flags;
+    return isFolder && nodeAt(index)->isWritable ? flags | Qt::ItemIsEditable : flags;
 }
 
 bool CustomFileSystemModel::setData(const QModelIndex &index, const QVariant &value, int role)
@@ -309,6 +308,7 @@ void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListi
     }
     insert(*node, QStringList(missing.begin(), missing.end()));
     node->isListed = true;
+    node->isWritable = listing.isWritable;
     if (node->isOpened)
         open(node);
     watch(node, listing);
@@ -386,7 +386,7 @@ QModelIndex CustomFileSystemModel::createDirectory(const QString &name, const QM
         return {};
     insert(node, {freeName + '/'});
     const Node::Ptr created = node.children.back();
-    created->isListed = true;
+    created->isListed = created->isWritable = true;
     list(created); // to have it watched
     const QModelIndex index = indexOf(created.get());
     emit folderCreated(index, parent);

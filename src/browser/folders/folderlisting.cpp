@@ -8,8 +8,10 @@
 
 FolderListing listFolders(const QString &path)
 {
+    const QFileInfo folder(path);
     FolderListing listing{.folders = {},
-                          .modified = QFileInfo(path).lastModified(),
+                          .modified = folder.lastModified(),
+                          .isWritable = folder.isWritable(),
                           .isRemote = isRemoteVolume(path)};
     QDirIterator entries(path, QDir::Dirs | QDir::NoDotAndDotDot);
     while (entries.hasNext())

@@ -10,6 +10,7 @@ struct FolderListing
 {
     QStringList folders; ///< their names, each with a slash at its end
     QDateTime modified;  ///< when something in the folder last came or went
+    bool isWritable = false;
     bool isRemote = false;
 };
 

@@ -15,9 +15,10 @@ struct FolderNode
     FolderNode *parent = nullptr;
     std::vector<Ptr> children;
 
-    bool isRemote = false; ///< only told of volumes
-    bool isOpened = false; ///< its children are listed, too, as soon as they are known
-    bool isListed = false; ///< the children are those on disk
+    bool isRemote = false;   ///< only told of volumes
+    bool isOpened = false;   ///< its children are listed, too, as soon as they are known
+    bool isListed = false;   ///< the children are those on disk
+    bool isWritable = false; ///< known when it is listed
     bool isBeingListed = false;
     bool hasChanged = false; ///< since the listing began
 
