@@ -23,6 +23,72 @@
     </message>
 </context>
 <context>
+    <name>BrowserBar</name>
+    <message>
+        <source>Shooting date</source>
+        <translation>Aufnahmedatum</translation>
+    </message>
+    <message>
+        <source>Modification date</source>
+        <translation>Änderungsdatum</translation>
+    </message>
+    <message>
+        <source>Alphabetical order</source>
+        <translation>Alphabetisch</translation>
+    </message>
+    <message>
+        <source>File type</source>
+        <translation>Dateityp</translation>
+    </message>
+    <message>
+        <source>Ascending</source>
+        <translation>Aufsteigend</translation>
+    </message>
+    <message>
+        <source>Descending</source>
+        <translation>Absteigend</translation>
+    </message>
+    <message>
+        <source>Thumbnail size</source>
+        <translation>Größe der Miniaturen</translation>
+    </message>
+    <message>
+        <source>Sort by</source>
+        <translation>Sortieren nach</translation>
+    </message>
+</context>
+<context>
+    <name>BrowserPage</name>
+    <message>
+        <source>You have no image history yet</source>
+        <translation>Sie haben noch keine Bilder geöffnet</translation>
+    </message>
+    <message>
+        <source>No image found in current directory</source>
+        <translation>In diesem Ordner sind keine Bilder</translation>
+    </message>
+    <message>
+        <source>The selected image could not be found. Please check that the file was not moved and that the disk is connected.</source>
+        <translation>Das gewählte Bild wurde nicht gefunden. Bitte prüfen Sie, ob die Datei verschoben wurde und ob der Datenträger verbunden ist.</translation>
+    </message>
+    <message>
+        <source>Return to image browser</source>
+        <translation>Zurück zum Bildbrowser</translation>
+    </message>
+    <message>
+        <source>Return to recent images</source>
+        <translation>Zurück zu den letzten Bildern</translation>
+    </message>
+    <message>
+        <source>No path defined</source>
+        <translation>Kein Ordner gewählt</translation>
+    </message>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>Der gewählte Ordner wurde nicht gefunden. Bitte prüfen Sie, ob er verschoben wurde und ob der Datenträger verbunden ist.</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -171,6 +237,13 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CMainWindow</name>
+    <message>
+        <source>Sorry but this application doesn't support opening multiply images</source>
+        <translation>Es kann nur ein Bild auf einmal geöffnet werden</translation>
+    </message>
+</context>
+<context>
     <name>CMessageBox</name>
     <message>
         <source>OK</source>
@@ -297,6 +370,25 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>EditorPanels</name>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>Regler &amp;ausblenden</translation>
+    </message>
+    <message>
+        <source>&amp;Show Controls</source>
+        <translation>Regler &amp;einblenden</translation>
+    </message>
+    <message>
+        <source>Reset all</source>
+        <translation>Alles zurücksetzen</translation>
+    </message>
+    <message>
+        <source>Reset all tools</source>
+        <translation>Alle Werkzeuge zurücksetzen</translation>
+    </message>
+</context>
+<context>
     <name>ErrorDialog</name>
     <message>
         <source>Close</source>
@@ -344,10 +436,314 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
 </context>
 <context>
+    <name>MainWindow</name>
+    <message>
+        <source>Image
+browser</source>
+        <translation>Bild-
+browser</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>Letzte
+Bilder</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>Neues Bild öffnen</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>Ordner öffnen</translation>
+    </message>
+    <message>
+        <source>Preferences</source>
+        <translation>Einstellungen</translation>
+    </message>
+    <message>
+        <source>Online user guide</source>
+        <translation>Online-Handbuch</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>Speichern</translation>
+    </message>
+    <message>
+        <source>F&amp;ile</source>
+        <translation>&amp;Datei</translation>
+    </message>
+    <message>
+        <source>&amp;Edit</source>
+        <translation>&amp;Bearbeiten</translation>
+    </message>
+    <message>
+        <source>&amp;Display</source>
+        <translation>&amp;Ansicht</translation>
+    </message>
+    <message>
+        <source>He&amp;lp</source>
+        <translation>&amp;Hilfe</translation>
+    </message>
+    <message>
+        <source>Tools</source>
+        <translation>Werkzeuge</translation>
+    </message>
+    <message>
+        <source>&amp;About</source>
+        <translation>&amp;Über</translation>
+    </message>
+    <message>
+        <source>&amp;Corvane</source>
+        <translation>&amp;Corvane</translation>
+    </message>
+    <message>
+        <source>&amp;Open...</source>
+        <translation>Ö&amp;ffnen …</translation>
+    </message>
+    <message>
+        <source>&amp;Save</source>
+        <translation>&amp;Speichern</translation>
+    </message>
+    <message>
+        <source>Save &amp;As...</source>
+        <translation>Speichern &amp;unter …</translation>
+    </message>
+    <message>
+        <source>&amp;Preferences</source>
+        <translation>&amp;Einstellungen</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>&amp;Vollbild</translation>
+    </message>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>Regler &amp;ausblenden</translation>
+    </message>
+    <message>
+        <source>Hide controls</source>
+        <translation>Regler ausblenden</translation>
+    </message>
+    <message>
+        <source>Clear all guides</source>
+        <translation>Alle Hilfslinien löschen</translation>
+    </message>
+    <message>
+        <source>&amp;Online user guide</source>
+        <translation>&amp;Online-Handbuch</translation>
+    </message>
+    <message>
+        <source>&amp;Getting started...</source>
+        <translation>&amp;Erste Schritte …</translation>
+    </message>
+    <message>
+        <source>&amp;Check for updates...</source>
+        <translation>&amp;Nach Updates suchen …</translation>
+    </message>
+    <message>
+        <source>&amp;Visit web site</source>
+        <translation>&amp;Website besuchen</translation>
+    </message>
+    <message>
+        <source>&amp;Exit</source>
+        <translation>&amp;Beenden</translation>
+    </message>
+    <message>
+        <source>Crop</source>
+        <translation>Zuschneiden</translation>
+    </message>
+    <message>
+        <source>Undo</source>
+        <translation>Rückgängig</translation>
+    </message>
+    <message>
+        <source>Redo</source>
+        <translation>Wiederholen</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Schließen</translation>
+    </message>
+    <message>
+        <source>Browse...</source>
+        <translation>Browser …</translation>
+    </message>
+    <message>
+        <source>Recent images</source>
+        <translation>Letzte Bilder</translation>
+    </message>
+    <message>
+        <source>Open folder...</source>
+        <translation>Ordner öffnen …</translation>
+    </message>
+    <message>
+        <source>Open recent folder</source>
+        <translation>Letzte Ordner</translation>
+    </message>
+    <message>
+        <source>Compare</source>
+        <translation>Vergleichen</translation>
+    </message>
+    <message>
+        <source>Single</source>
+        <translation>Vergleichen</translation>
+    </message>
+    <message>
+        <source>Compare with the original image</source>
+        <translation>Mit dem Original vergleichen</translation>
+    </message>
+    <message>
+        <source>Side by side</source>
+        <translation>Nebeneinander</translation>
+    </message>
+    <message>
+        <source>Display corrected and initial image side by side</source>
+        <translation>Korrigiertes und ursprüngliches Bild nebeneinander zeigen</translation>
+    </message>
+    <message>
+        <source>Previous image</source>
+        <translation>Voriges Bild</translation>
+    </message>
+    <message>
+        <source>Next image</source>
+        <translation>Nächstes Bild</translation>
+    </message>
+    <message>
+        <source>Fit</source>
+        <translation>Einpassen</translation>
+    </message>
+    <message>
+        <source>Fit to screen</source>
+        <translation>Ganzes Bild zeigen</translation>
+    </message>
+    <message>
+        <source>1:1</source>
+        <translation>1:1</translation>
+    </message>
+    <message>
+        <source>Zoom to 100 %</source>
+        <translation>In Originalgröße zeigen (100 %)</translation>
+    </message>
+    <message>
+        <source>MirrorH</source>
+        <translation>Horizontal spiegeln</translation>
+    </message>
+    <message>
+        <source>Flip image horizontally</source>
+        <translation>Bild horizontal spiegeln</translation>
+    </message>
+    <message>
+        <source>MirrorV</source>
+        <translation>Vertikal spiegeln</translation>
+    </message>
+    <message>
+        <source>Flip image vertically</source>
+        <translation>Bild vertikal spiegeln</translation>
+    </message>
+    <message>
+        <source>Rotate left</source>
+        <translation>Nach links drehen</translation>
+    </message>
+    <message>
+        <source>Rotate right</source>
+        <translation>Nach rechts drehen</translation>
+    </message>
+    <message>
+        <source>Grid</source>
+        <translation>Raster</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>Raster einblenden</translation>
+    </message>
+    <message>
+        <source>Show guides</source>
+        <translation>Hilfslinien zeigen</translation>
+    </message>
+    <message>
+        <source>Show/hide guides</source>
+        <translation>Hilfslinien ein- und ausblenden</translation>
+    </message>
+    <message>
+        <source>Guides toolbar (show/hide)</source>
+        <translation>Hilfslinien setzen</translation>
+    </message>
+</context>
+<context>
     <name>NumberLineEdit</name>
     <message>
         <source>Allowed values are from %1 to %2</source>
         <translation>Zulässige Werte: %1 bis %2</translation>
+    </message>
+</context>
+<context>
+    <name>PictureFiles</name>
+    <message>
+        <source>Sorry, file could not be opened</source>
+        <translation>Die Datei konnte leider nicht geöffnet werden</translation>
+    </message>
+    <message>
+        <source>Open Image</source>
+        <translation>Bild öffnen</translation>
+    </message>
+    <message>
+        <source>Sorry, but this file type is not supported. Please, try again.</source>
+        <translation>Dieser Dateityp wird leider nicht unterstützt. Bitte wählen Sie eine andere Datei.</translation>
+    </message>
+    <message>
+        <source>The picture has been modified. Do you want to save changes?</source>
+        <translation>Das Bild wurde geändert. Möchten Sie die Änderungen speichern?</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>Das Bild kann mit diesen Einstellungen nicht berechnet werden</translation>
+    </message>
+    <message>
+        <source>Perspective correction cannot be applied from current anchor points location</source>
+        <translation>Mit dieser Lage der Ankerpunkte lässt sich die Perspektive nicht korrigieren</translation>
+    </message>
+    <message>
+        <source>%1 cannot find the EXIF data it needs in this file. It is probably not the original image file.</source>
+        <translation>%1 findet in dieser Datei nicht die nötigen EXIF-Daten. Vermutlich ist sie nicht das Original aus der Kamera.</translation>
+    </message>
+</context>
+<context>
+    <name>PictureSaving</name>
+    <message>
+        <source>The picture could not be saved.</source>
+        <translation>Das Bild konnte nicht gespeichert werden.</translation>
+    </message>
+    <message>
+        <source>Your image is not saved yet.</source>
+        <translation>Ihr Bild ist noch nicht gespeichert.</translation>
+    </message>
+    <message>
+        <source>Some of your images are not saved yet.</source>
+        <translation>Einige Ihrer Bilder sind noch nicht gespeichert.</translation>
+    </message>
+    <message>
+        <source>Do you want to quit anyway?</source>
+        <translation>Möchten Sie trotzdem beenden?</translation>
+    </message>
+    <message>
+        <source>Save File As</source>
+        <translation>Speichern unter</translation>
+    </message>
+</context>
+<context>
+    <name>PictureViews</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>Raster ausblenden</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>Raster einblenden</translation>
     </message>
 </context>
 <context>
@@ -437,6 +833,17 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     <message>
         <source>Reset</source>
         <translation>Zurücksetzen</translation>
+    </message>
+</context>
+<context>
+    <name>WindowAppearance</name>
+    <message>
+        <source>&amp;Standard Display</source>
+        <translation>&amp;Normale Ansicht</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>&amp;Vollbild</translation>
     </message>
 </context>
 <context>

@@ -23,6 +23,72 @@
     </message>
 </context>
 <context>
+    <name>BrowserBar</name>
+    <message>
+        <source>Shooting date</source>
+        <translation>Date de prise de vue</translation>
+    </message>
+    <message>
+        <source>Modification date</source>
+        <translation>Date de modification</translation>
+    </message>
+    <message>
+        <source>Alphabetical order</source>
+        <translation>Ordre alphabétique</translation>
+    </message>
+    <message>
+        <source>File type</source>
+        <translation>Type de fichier</translation>
+    </message>
+    <message>
+        <source>Ascending</source>
+        <translation>Croissant</translation>
+    </message>
+    <message>
+        <source>Descending</source>
+        <translation>Décroissant</translation>
+    </message>
+    <message>
+        <source>Thumbnail size</source>
+        <translation>Taille des vignettes</translation>
+    </message>
+    <message>
+        <source>Sort by</source>
+        <translation>Trier par</translation>
+    </message>
+</context>
+<context>
+    <name>BrowserPage</name>
+    <message>
+        <source>You have no image history yet</source>
+        <translation>Vous n’avez encore ouvert aucune image</translation>
+    </message>
+    <message>
+        <source>No image found in current directory</source>
+        <translation>Aucune image dans ce dossier</translation>
+    </message>
+    <message>
+        <source>The selected image could not be found. Please check that the file was not moved and that the disk is connected.</source>
+        <translation>L’image choisie est introuvable. Vérifiez que le fichier n’a pas été déplacé et que le disque est connecté.</translation>
+    </message>
+    <message>
+        <source>Return to image browser</source>
+        <translation>Retour au navigateur d’images</translation>
+    </message>
+    <message>
+        <source>Return to recent images</source>
+        <translation>Retour aux images récentes</translation>
+    </message>
+    <message>
+        <source>No path defined</source>
+        <translation>Aucun chemin défini</translation>
+    </message>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>Le dossier choisi est introuvable. Vérifiez qu’il n’a pas été déplacé et que le disque est connecté.</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -171,6 +237,13 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CMainWindow</name>
+    <message>
+        <source>Sorry but this application doesn't support opening multiply images</source>
+        <translation>Désolé, une seule image peut être ouverte à la fois</translation>
+    </message>
+</context>
+<context>
     <name>CMessageBox</name>
     <message>
         <source>OK</source>
@@ -297,6 +370,25 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>EditorPanels</name>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>&amp;Masquer les réglages</translation>
+    </message>
+    <message>
+        <source>&amp;Show Controls</source>
+        <translation>&amp;Afficher les réglages</translation>
+    </message>
+    <message>
+        <source>Reset all</source>
+        <translation>Tout réinitialiser</translation>
+    </message>
+    <message>
+        <source>Reset all tools</source>
+        <translation>Réinitialiser tous les outils</translation>
+    </message>
+</context>
+<context>
     <name>ErrorDialog</name>
     <message>
         <source>Close</source>
@@ -344,10 +436,314 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
 </context>
 <context>
+    <name>MainWindow</name>
+    <message>
+        <source>Image
+browser</source>
+        <translation>Navigateur
+d’images</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>Images
+récentes</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>Ouvrir une image</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>Ouvrir un dossier</translation>
+    </message>
+    <message>
+        <source>Preferences</source>
+        <translation>Préférences</translation>
+    </message>
+    <message>
+        <source>Online user guide</source>
+        <translation>Guide en ligne</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Annuler</translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>Enregistrer</translation>
+    </message>
+    <message>
+        <source>F&amp;ile</source>
+        <translation>&amp;Fichier</translation>
+    </message>
+    <message>
+        <source>&amp;Edit</source>
+        <translation>&amp;Édition</translation>
+    </message>
+    <message>
+        <source>&amp;Display</source>
+        <translation>&amp;Affichage</translation>
+    </message>
+    <message>
+        <source>He&amp;lp</source>
+        <translation>A&amp;ide</translation>
+    </message>
+    <message>
+        <source>Tools</source>
+        <translation>Outils</translation>
+    </message>
+    <message>
+        <source>&amp;About</source>
+        <translation>À &amp;propos</translation>
+    </message>
+    <message>
+        <source>&amp;Corvane</source>
+        <translation>&amp;Corvane</translation>
+    </message>
+    <message>
+        <source>&amp;Open...</source>
+        <translation>&amp;Ouvrir…</translation>
+    </message>
+    <message>
+        <source>&amp;Save</source>
+        <translation>&amp;Enregistrer</translation>
+    </message>
+    <message>
+        <source>Save &amp;As...</source>
+        <translation>Enregistrer &amp;sous…</translation>
+    </message>
+    <message>
+        <source>&amp;Preferences</source>
+        <translation>&amp;Préférences</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>&amp;Plein écran</translation>
+    </message>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>&amp;Masquer les réglages</translation>
+    </message>
+    <message>
+        <source>Hide controls</source>
+        <translation>Masquer les réglages</translation>
+    </message>
+    <message>
+        <source>Clear all guides</source>
+        <translation>Effacer tous les repères</translation>
+    </message>
+    <message>
+        <source>&amp;Online user guide</source>
+        <translation>&amp;Guide en ligne</translation>
+    </message>
+    <message>
+        <source>&amp;Getting started...</source>
+        <translation>&amp;Premiers pas…</translation>
+    </message>
+    <message>
+        <source>&amp;Check for updates...</source>
+        <translation>&amp;Rechercher des mises à jour…</translation>
+    </message>
+    <message>
+        <source>&amp;Visit web site</source>
+        <translation>&amp;Visiter le site web</translation>
+    </message>
+    <message>
+        <source>&amp;Exit</source>
+        <translation>&amp;Quitter</translation>
+    </message>
+    <message>
+        <source>Crop</source>
+        <translation>Recadrer</translation>
+    </message>
+    <message>
+        <source>Undo</source>
+        <translation>Annuler</translation>
+    </message>
+    <message>
+        <source>Redo</source>
+        <translation>Rétablir</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Fermer</translation>
+    </message>
+    <message>
+        <source>Browse...</source>
+        <translation>Parcourir…</translation>
+    </message>
+    <message>
+        <source>Recent images</source>
+        <translation>Images récentes</translation>
+    </message>
+    <message>
+        <source>Open folder...</source>
+        <translation>Ouvrir un dossier…</translation>
+    </message>
+    <message>
+        <source>Open recent folder</source>
+        <translation>Dossiers récents</translation>
+    </message>
+    <message>
+        <source>Compare</source>
+        <translation>Comparer</translation>
+    </message>
+    <message>
+        <source>Single</source>
+        <translation>Comparer</translation>
+    </message>
+    <message>
+        <source>Compare with the original image</source>
+        <translation>Comparer avec l’image d’origine</translation>
+    </message>
+    <message>
+        <source>Side by side</source>
+        <translation>Côte à côte</translation>
+    </message>
+    <message>
+        <source>Display corrected and initial image side by side</source>
+        <translation>Afficher côte à côte l’image corrigée et l’image initiale</translation>
+    </message>
+    <message>
+        <source>Previous image</source>
+        <translation>Image précédente</translation>
+    </message>
+    <message>
+        <source>Next image</source>
+        <translation>Image suivante</translation>
+    </message>
+    <message>
+        <source>Fit</source>
+        <translation>Ajuster</translation>
+    </message>
+    <message>
+        <source>Fit to screen</source>
+        <translation>Ajuster à l’écran</translation>
+    </message>
+    <message>
+        <source>1:1</source>
+        <translation>1:1</translation>
+    </message>
+    <message>
+        <source>Zoom to 100 %</source>
+        <translation>Afficher à 100 %</translation>
+    </message>
+    <message>
+        <source>MirrorH</source>
+        <translation>Miroir horizontal</translation>
+    </message>
+    <message>
+        <source>Flip image horizontally</source>
+        <translation>Retourner l’image horizontalement</translation>
+    </message>
+    <message>
+        <source>MirrorV</source>
+        <translation>Miroir vertical</translation>
+    </message>
+    <message>
+        <source>Flip image vertically</source>
+        <translation>Retourner l’image verticalement</translation>
+    </message>
+    <message>
+        <source>Rotate left</source>
+        <translation>Pivoter vers la gauche</translation>
+    </message>
+    <message>
+        <source>Rotate right</source>
+        <translation>Pivoter vers la droite</translation>
+    </message>
+    <message>
+        <source>Grid</source>
+        <translation>Grille</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>Afficher la grille</translation>
+    </message>
+    <message>
+        <source>Show guides</source>
+        <translation>Afficher les repères</translation>
+    </message>
+    <message>
+        <source>Show/hide guides</source>
+        <translation>Afficher ou masquer les repères</translation>
+    </message>
+    <message>
+        <source>Guides toolbar (show/hide)</source>
+        <translation>Barre des repères</translation>
+    </message>
+</context>
+<context>
     <name>NumberLineEdit</name>
     <message>
         <source>Allowed values are from %1 to %2</source>
         <translation>Valeurs autorisées : de %1 à %2</translation>
+    </message>
+</context>
+<context>
+    <name>PictureFiles</name>
+    <message>
+        <source>Sorry, file could not be opened</source>
+        <translation>Désolé, le fichier n’a pas pu être ouvert</translation>
+    </message>
+    <message>
+        <source>Open Image</source>
+        <translation>Ouvrir une image</translation>
+    </message>
+    <message>
+        <source>Sorry, but this file type is not supported. Please, try again.</source>
+        <translation>Désolé, ce type de fichier n’est pas pris en charge. Veuillez réessayer.</translation>
+    </message>
+    <message>
+        <source>The picture has been modified. Do you want to save changes?</source>
+        <translation>L’image a été modifiée. Voulez-vous enregistrer les modifications ?</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>L’image ne peut pas être traitée avec les réglages actuels</translation>
+    </message>
+    <message>
+        <source>Perspective correction cannot be applied from current anchor points location</source>
+        <translation>La position des points d’ancrage ne permet pas de corriger la perspective</translation>
+    </message>
+    <message>
+        <source>%1 cannot find the EXIF data it needs in this file. It is probably not the original image file.</source>
+        <translation>%1 ne trouve pas dans ce fichier les données EXIF nécessaires. Ce n’est probablement pas le fichier d’origine.</translation>
+    </message>
+</context>
+<context>
+    <name>PictureSaving</name>
+    <message>
+        <source>The picture could not be saved.</source>
+        <translation>L’image n’a pas pu être enregistrée.</translation>
+    </message>
+    <message>
+        <source>Your image is not saved yet.</source>
+        <translation>Votre image n’est pas encore enregistrée.</translation>
+    </message>
+    <message>
+        <source>Some of your images are not saved yet.</source>
+        <translation>Certaines images ne sont pas encore enregistrées.</translation>
+    </message>
+    <message>
+        <source>Do you want to quit anyway?</source>
+        <translation>Voulez-vous quitter quand même ?</translation>
+    </message>
+    <message>
+        <source>Save File As</source>
+        <translation>Enregistrer sous</translation>
+    </message>
+</context>
+<context>
+    <name>PictureViews</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>Masquer la grille</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>Afficher la grille</translation>
     </message>
 </context>
 <context>
@@ -437,6 +833,17 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     <message>
         <source>Reset</source>
         <translation>Réinitialiser</translation>
+    </message>
+</context>
+<context>
+    <name>WindowAppearance</name>
+    <message>
+        <source>&amp;Standard Display</source>
+        <translation>Affichage &amp;standard</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>&amp;Plein écran</translation>
     </message>
 </context>
 <context>

@@ -23,6 +23,72 @@
     </message>
 </context>
 <context>
+    <name>BrowserBar</name>
+    <message>
+        <source>Shooting date</source>
+        <translation>撮影日</translation>
+    </message>
+    <message>
+        <source>Modification date</source>
+        <translation>更新日</translation>
+    </message>
+    <message>
+        <source>Alphabetical order</source>
+        <translation>名前順</translation>
+    </message>
+    <message>
+        <source>File type</source>
+        <translation>ファイルの種類</translation>
+    </message>
+    <message>
+        <source>Ascending</source>
+        <translation>昇順</translation>
+    </message>
+    <message>
+        <source>Descending</source>
+        <translation>降順</translation>
+    </message>
+    <message>
+        <source>Thumbnail size</source>
+        <translation>サムネールのサイズ</translation>
+    </message>
+    <message>
+        <source>Sort by</source>
+        <translation>並べ替え</translation>
+    </message>
+</context>
+<context>
+    <name>BrowserPage</name>
+    <message>
+        <source>You have no image history yet</source>
+        <translation>まだ画像の履歴はありません</translation>
+    </message>
+    <message>
+        <source>No image found in current directory</source>
+        <translation>このフォルダーに画像はありません</translation>
+    </message>
+    <message>
+        <source>The selected image could not be found. Please check that the file was not moved and that the disk is connected.</source>
+        <translation>選択した画像が見つかりません。ファイルが移動されていないこと、ディスクが接続されていることを確認してください。</translation>
+    </message>
+    <message>
+        <source>Return to image browser</source>
+        <translation>画像ブラウザーに戻る</translation>
+    </message>
+    <message>
+        <source>Return to recent images</source>
+        <translation>最近使った画像に戻る</translation>
+    </message>
+    <message>
+        <source>No path defined</source>
+        <translation>パスが未定義です</translation>
+    </message>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>選択したフォルダーが見つかりません。フォルダーが移動されていないこと、ディスクが接続されていることを確認してください。</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -171,6 +237,13 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CMainWindow</name>
+    <message>
+        <source>Sorry but this application doesn't support opening multiply images</source>
+        <translation>複数の画像を同時に開くことはできません</translation>
+    </message>
+</context>
+<context>
     <name>CMessageBox</name>
     <message>
         <source>OK</source>
@@ -297,6 +370,25 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>EditorPanels</name>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>コントロールを隠す(&amp;H)</translation>
+    </message>
+    <message>
+        <source>&amp;Show Controls</source>
+        <translation>コントロールを表示(&amp;S)</translation>
+    </message>
+    <message>
+        <source>Reset all</source>
+        <translation>すべてリセット</translation>
+    </message>
+    <message>
+        <source>Reset all tools</source>
+        <translation>すべてのツールをリセット</translation>
+    </message>
+</context>
+<context>
     <name>ErrorDialog</name>
     <message>
         <source>Close</source>
@@ -344,10 +436,314 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     </message>
 </context>
 <context>
+    <name>MainWindow</name>
+    <message>
+        <source>Image
+browser</source>
+        <translation>画像
+ブラウザー</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>最近の
+画像</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>新しい画像を開く</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>フォルダーを開く</translation>
+    </message>
+    <message>
+        <source>Preferences</source>
+        <translation>環境設定</translation>
+    </message>
+    <message>
+        <source>Online user guide</source>
+        <translation>オンラインユーザーガイド</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>キャンセル</translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>保存</translation>
+    </message>
+    <message>
+        <source>F&amp;ile</source>
+        <translation>ファイル(&amp;F)</translation>
+    </message>
+    <message>
+        <source>&amp;Edit</source>
+        <translation>編集(&amp;E)</translation>
+    </message>
+    <message>
+        <source>&amp;Display</source>
+        <translation>表示(&amp;D)</translation>
+    </message>
+    <message>
+        <source>He&amp;lp</source>
+        <translation>ヘルプ(&amp;L)</translation>
+    </message>
+    <message>
+        <source>Tools</source>
+        <translation>ツール</translation>
+    </message>
+    <message>
+        <source>&amp;About</source>
+        <translation>バージョン情報(&amp;A)</translation>
+    </message>
+    <message>
+        <source>&amp;Corvane</source>
+        <translation>&amp;Corvane</translation>
+    </message>
+    <message>
+        <source>&amp;Open...</source>
+        <translation>開く(&amp;O)...</translation>
+    </message>
+    <message>
+        <source>&amp;Save</source>
+        <translation>保存(&amp;S)</translation>
+    </message>
+    <message>
+        <source>Save &amp;As...</source>
+        <translation>名前を付けて保存(&amp;A)...</translation>
+    </message>
+    <message>
+        <source>&amp;Preferences</source>
+        <translation>環境設定(&amp;P)</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>全画面表示(&amp;F)</translation>
+    </message>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>コントロールを隠す(&amp;H)</translation>
+    </message>
+    <message>
+        <source>Hide controls</source>
+        <translation>コントロールを隠す</translation>
+    </message>
+    <message>
+        <source>Clear all guides</source>
+        <translation>すべてのガイドを消去</translation>
+    </message>
+    <message>
+        <source>&amp;Online user guide</source>
+        <translation>オンラインユーザーガイド(&amp;O)</translation>
+    </message>
+    <message>
+        <source>&amp;Getting started...</source>
+        <translation>はじめに(&amp;G)...</translation>
+    </message>
+    <message>
+        <source>&amp;Check for updates...</source>
+        <translation>更新を確認(&amp;C)...</translation>
+    </message>
+    <message>
+        <source>&amp;Visit web site</source>
+        <translation>Web サイトを開く(&amp;V)</translation>
+    </message>
+    <message>
+        <source>&amp;Exit</source>
+        <translation>終了(&amp;E)</translation>
+    </message>
+    <message>
+        <source>Crop</source>
+        <translation>切り抜き</translation>
+    </message>
+    <message>
+        <source>Undo</source>
+        <translation>元に戻す</translation>
+    </message>
+    <message>
+        <source>Redo</source>
+        <translation>やり直し</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>閉じる</translation>
+    </message>
+    <message>
+        <source>Browse...</source>
+        <translation>ブラウズ...</translation>
+    </message>
+    <message>
+        <source>Recent images</source>
+        <translation>最近使った画像</translation>
+    </message>
+    <message>
+        <source>Open folder...</source>
+        <translation>フォルダーを開く...</translation>
+    </message>
+    <message>
+        <source>Open recent folder</source>
+        <translation>最近使ったフォルダー</translation>
+    </message>
+    <message>
+        <source>Compare</source>
+        <translation>比較</translation>
+    </message>
+    <message>
+        <source>Single</source>
+        <translation>比較</translation>
+    </message>
+    <message>
+        <source>Compare with the original image</source>
+        <translation>元の画像と比較</translation>
+    </message>
+    <message>
+        <source>Side by side</source>
+        <translation>並べて表示</translation>
+    </message>
+    <message>
+        <source>Display corrected and initial image side by side</source>
+        <translation>補正後と補正前の画像を並べて表示</translation>
+    </message>
+    <message>
+        <source>Previous image</source>
+        <translation>前の画像</translation>
+    </message>
+    <message>
+        <source>Next image</source>
+        <translation>次の画像</translation>
+    </message>
+    <message>
+        <source>Fit</source>
+        <translation>全体表示</translation>
+    </message>
+    <message>
+        <source>Fit to screen</source>
+        <translation>画面に合わせる</translation>
+    </message>
+    <message>
+        <source>1:1</source>
+        <translation>1:1</translation>
+    </message>
+    <message>
+        <source>Zoom to 100 %</source>
+        <translation>100 % で表示</translation>
+    </message>
+    <message>
+        <source>MirrorH</source>
+        <translation>左右反転</translation>
+    </message>
+    <message>
+        <source>Flip image horizontally</source>
+        <translation>画像を左右反転</translation>
+    </message>
+    <message>
+        <source>MirrorV</source>
+        <translation>上下反転</translation>
+    </message>
+    <message>
+        <source>Flip image vertically</source>
+        <translation>画像を上下反転</translation>
+    </message>
+    <message>
+        <source>Rotate left</source>
+        <translation>左に回転</translation>
+    </message>
+    <message>
+        <source>Rotate right</source>
+        <translation>右に回転</translation>
+    </message>
+    <message>
+        <source>Grid</source>
+        <translation>グリッド</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>グリッドを表示</translation>
+    </message>
+    <message>
+        <source>Show guides</source>
+        <translation>ガイドを表示</translation>
+    </message>
+    <message>
+        <source>Show/hide guides</source>
+        <translation>ガイドの表示/非表示</translation>
+    </message>
+    <message>
+        <source>Guides toolbar (show/hide)</source>
+        <translation>ガイドツールバー (表示/非表示)</translation>
+    </message>
+</context>
+<context>
     <name>NumberLineEdit</name>
     <message>
         <source>Allowed values are from %1 to %2</source>
         <translation>%1 から %2 までの値を入力できます</translation>
+    </message>
+</context>
+<context>
+    <name>PictureFiles</name>
+    <message>
+        <source>Sorry, file could not be opened</source>
+        <translation>ファイルを開けませんでした</translation>
+    </message>
+    <message>
+        <source>Open Image</source>
+        <translation>画像を開く</translation>
+    </message>
+    <message>
+        <source>Sorry, but this file type is not supported. Please, try again.</source>
+        <translation>このファイル形式には対応していません。別のファイルをお試しください。</translation>
+    </message>
+    <message>
+        <source>The picture has been modified. Do you want to save changes?</source>
+        <translation>画像が変更されています。変更を保存しますか？</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>現在の設定では画像を処理できません</translation>
+    </message>
+    <message>
+        <source>Perspective correction cannot be applied from current anchor points location</source>
+        <translation>現在のアンカーポイントの位置では遠近補正を適用できません</translation>
+    </message>
+    <message>
+        <source>%1 cannot find the EXIF data it needs in this file. It is probably not the original image file.</source>
+        <translation>このファイルには %1 に必要な EXIF データがありません。元の画像ファイルではない可能性があります。</translation>
+    </message>
+</context>
+<context>
+    <name>PictureSaving</name>
+    <message>
+        <source>The picture could not be saved.</source>
+        <translation>画像を保存できませんでした。</translation>
+    </message>
+    <message>
+        <source>Your image is not saved yet.</source>
+        <translation>画像はまだ保存されていません。</translation>
+    </message>
+    <message>
+        <source>Some of your images are not saved yet.</source>
+        <translation>まだ保存されていない画像があります。</translation>
+    </message>
+    <message>
+        <source>Do you want to quit anyway?</source>
+        <translation>それでも終了しますか？</translation>
+    </message>
+    <message>
+        <source>Save File As</source>
+        <translation>名前を付けて保存</translation>
+    </message>
+</context>
+<context>
+    <name>PictureViews</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>グリッドを隠す</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>グリッドを表示</translation>
     </message>
 </context>
 <context>
@@ -437,6 +833,17 @@ Do you want to replace it?</source>
     <message>
         <source>Reset</source>
         <translation>リセット</translation>
+    </message>
+</context>
+<context>
+    <name>WindowAppearance</name>
+    <message>
+        <source>&amp;Standard Display</source>
+        <translation>標準表示(&amp;S)</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>全画面表示(&amp;F)</translation>
     </message>
 </context>
 <context>

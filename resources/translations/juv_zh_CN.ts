@@ -23,6 +23,72 @@
     </message>
 </context>
 <context>
+    <name>BrowserBar</name>
+    <message>
+        <source>Shooting date</source>
+        <translation>拍摄日期</translation>
+    </message>
+    <message>
+        <source>Modification date</source>
+        <translation>修改日期</translation>
+    </message>
+    <message>
+        <source>Alphabetical order</source>
+        <translation>按名称</translation>
+    </message>
+    <message>
+        <source>File type</source>
+        <translation>文件类型</translation>
+    </message>
+    <message>
+        <source>Ascending</source>
+        <translation>升序</translation>
+    </message>
+    <message>
+        <source>Descending</source>
+        <translation>降序</translation>
+    </message>
+    <message>
+        <source>Thumbnail size</source>
+        <translation>缩略图大小</translation>
+    </message>
+    <message>
+        <source>Sort by</source>
+        <translation>排序方式</translation>
+    </message>
+</context>
+<context>
+    <name>BrowserPage</name>
+    <message>
+        <source>You have no image history yet</source>
+        <translation>尚无图像历史记录</translation>
+    </message>
+    <message>
+        <source>No image found in current directory</source>
+        <translation>当前文件夹中没有图像</translation>
+    </message>
+    <message>
+        <source>The selected image could not be found. Please check that the file was not moved and that the disk is connected.</source>
+        <translation>找不到所选图像。请检查文件是否已移动，以及磁盘是否已连接。</translation>
+    </message>
+    <message>
+        <source>Return to image browser</source>
+        <translation>返回图像浏览器</translation>
+    </message>
+    <message>
+        <source>Return to recent images</source>
+        <translation>返回最近的图像</translation>
+    </message>
+    <message>
+        <source>No path defined</source>
+        <translation>未定义路径</translation>
+    </message>
+    <message>
+        <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
+        <translation>找不到所选文件夹。请检查文件夹是否已移动，以及磁盘是否已连接。</translation>
+    </message>
+</context>
+<context>
     <name>CAboutDlg</name>
     <message>
         <source>Version</source>
@@ -171,6 +237,13 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CMainWindow</name>
+    <message>
+        <source>Sorry but this application doesn't support opening multiply images</source>
+        <translation>抱歉，不支持同时打开多张图像</translation>
+    </message>
+</context>
+<context>
     <name>CMessageBox</name>
     <message>
         <source>OK</source>
@@ -297,6 +370,25 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>EditorPanels</name>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>隐藏控件(&amp;H)</translation>
+    </message>
+    <message>
+        <source>&amp;Show Controls</source>
+        <translation>显示控件(&amp;S)</translation>
+    </message>
+    <message>
+        <source>Reset all</source>
+        <translation>全部重置</translation>
+    </message>
+    <message>
+        <source>Reset all tools</source>
+        <translation>重置所有工具</translation>
+    </message>
+</context>
+<context>
     <name>ErrorDialog</name>
     <message>
         <source>Close</source>
@@ -344,10 +436,314 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
 </context>
 <context>
+    <name>MainWindow</name>
+    <message>
+        <source>Image
+browser</source>
+        <translation>图像
+浏览器</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>最近的
+图像</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>打开新图像</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>打开文件夹</translation>
+    </message>
+    <message>
+        <source>Preferences</source>
+        <translation>首选项</translation>
+    </message>
+    <message>
+        <source>Online user guide</source>
+        <translation>在线用户指南</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>取消</translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>保存</translation>
+    </message>
+    <message>
+        <source>F&amp;ile</source>
+        <translation>文件(&amp;F)</translation>
+    </message>
+    <message>
+        <source>&amp;Edit</source>
+        <translation>编辑(&amp;E)</translation>
+    </message>
+    <message>
+        <source>&amp;Display</source>
+        <translation>显示(&amp;D)</translation>
+    </message>
+    <message>
+        <source>He&amp;lp</source>
+        <translation>帮助(&amp;L)</translation>
+    </message>
+    <message>
+        <source>Tools</source>
+        <translation>工具</translation>
+    </message>
+    <message>
+        <source>&amp;About</source>
+        <translation>关于(&amp;A)</translation>
+    </message>
+    <message>
+        <source>&amp;Corvane</source>
+        <translation>&amp;Corvane</translation>
+    </message>
+    <message>
+        <source>&amp;Open...</source>
+        <translation>打开(&amp;O)...</translation>
+    </message>
+    <message>
+        <source>&amp;Save</source>
+        <translation>保存(&amp;S)</translation>
+    </message>
+    <message>
+        <source>Save &amp;As...</source>
+        <translation>另存为(&amp;A)...</translation>
+    </message>
+    <message>
+        <source>&amp;Preferences</source>
+        <translation>首选项(&amp;P)</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>全屏(&amp;F)</translation>
+    </message>
+    <message>
+        <source>&amp;Hide Controls</source>
+        <translation>隐藏控件(&amp;H)</translation>
+    </message>
+    <message>
+        <source>Hide controls</source>
+        <translation>隐藏控件</translation>
+    </message>
+    <message>
+        <source>Clear all guides</source>
+        <translation>清除所有参考线</translation>
+    </message>
+    <message>
+        <source>&amp;Online user guide</source>
+        <translation>在线用户指南(&amp;O)</translation>
+    </message>
+    <message>
+        <source>&amp;Getting started...</source>
+        <translation>入门(&amp;G)...</translation>
+    </message>
+    <message>
+        <source>&amp;Check for updates...</source>
+        <translation>检查更新(&amp;C)...</translation>
+    </message>
+    <message>
+        <source>&amp;Visit web site</source>
+        <translation>访问网站(&amp;V)</translation>
+    </message>
+    <message>
+        <source>&amp;Exit</source>
+        <translation>退出(&amp;E)</translation>
+    </message>
+    <message>
+        <source>Crop</source>
+        <translation>裁剪</translation>
+    </message>
+    <message>
+        <source>Undo</source>
+        <translation>撤消</translation>
+    </message>
+    <message>
+        <source>Redo</source>
+        <translation>重做</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>关闭</translation>
+    </message>
+    <message>
+        <source>Browse...</source>
+        <translation>浏览...</translation>
+    </message>
+    <message>
+        <source>Recent images</source>
+        <translation>最近的图像</translation>
+    </message>
+    <message>
+        <source>Open folder...</source>
+        <translation>打开文件夹...</translation>
+    </message>
+    <message>
+        <source>Open recent folder</source>
+        <translation>打开最近的文件夹</translation>
+    </message>
+    <message>
+        <source>Compare</source>
+        <translation>比较</translation>
+    </message>
+    <message>
+        <source>Single</source>
+        <translation>比较</translation>
+    </message>
+    <message>
+        <source>Compare with the original image</source>
+        <translation>与原始图像比较</translation>
+    </message>
+    <message>
+        <source>Side by side</source>
+        <translation>并排</translation>
+    </message>
+    <message>
+        <source>Display corrected and initial image side by side</source>
+        <translation>并排显示校正后的图像和原始图像</translation>
+    </message>
+    <message>
+        <source>Previous image</source>
+        <translation>上一张图像</translation>
+    </message>
+    <message>
+        <source>Next image</source>
+        <translation>下一张图像</translation>
+    </message>
+    <message>
+        <source>Fit</source>
+        <translation>适合</translation>
+    </message>
+    <message>
+        <source>Fit to screen</source>
+        <translation>适合屏幕</translation>
+    </message>
+    <message>
+        <source>1:1</source>
+        <translation>1:1</translation>
+    </message>
+    <message>
+        <source>Zoom to 100 %</source>
+        <translation>缩放到 100 %</translation>
+    </message>
+    <message>
+        <source>MirrorH</source>
+        <translation>水平翻转</translation>
+    </message>
+    <message>
+        <source>Flip image horizontally</source>
+        <translation>水平翻转图像</translation>
+    </message>
+    <message>
+        <source>MirrorV</source>
+        <translation>垂直翻转</translation>
+    </message>
+    <message>
+        <source>Flip image vertically</source>
+        <translation>垂直翻转图像</translation>
+    </message>
+    <message>
+        <source>Rotate left</source>
+        <translation>向左旋转</translation>
+    </message>
+    <message>
+        <source>Rotate right</source>
+        <translation>向右旋转</translation>
+    </message>
+    <message>
+        <source>Grid</source>
+        <translation>网格</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>显示网格</translation>
+    </message>
+    <message>
+        <source>Show guides</source>
+        <translation>显示参考线</translation>
+    </message>
+    <message>
+        <source>Show/hide guides</source>
+        <translation>显示/隐藏参考线</translation>
+    </message>
+    <message>
+        <source>Guides toolbar (show/hide)</source>
+        <translation>参考线工具栏（显示/隐藏）</translation>
+    </message>
+</context>
+<context>
     <name>NumberLineEdit</name>
     <message>
         <source>Allowed values are from %1 to %2</source>
         <translation>允许的值为 %1 到 %2</translation>
+    </message>
+</context>
+<context>
+    <name>PictureFiles</name>
+    <message>
+        <source>Sorry, file could not be opened</source>
+        <translation>抱歉，无法打开文件</translation>
+    </message>
+    <message>
+        <source>Open Image</source>
+        <translation>打开图像</translation>
+    </message>
+    <message>
+        <source>Sorry, but this file type is not supported. Please, try again.</source>
+        <translation>抱歉，不支持此文件类型。请重试。</translation>
+    </message>
+    <message>
+        <source>The picture has been modified. Do you want to save changes?</source>
+        <translation>图像已修改。是否保存更改？</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>无法使用当前参数处理图像</translation>
+    </message>
+    <message>
+        <source>Perspective correction cannot be applied from current anchor points location</source>
+        <translation>无法根据当前锚点位置应用透视校正</translation>
+    </message>
+    <message>
+        <source>%1 cannot find the EXIF data it needs in this file. It is probably not the original image file.</source>
+        <translation>%1 在此文件中找不到所需的 EXIF 数据。它可能不是原始图像文件。</translation>
+    </message>
+</context>
+<context>
+    <name>PictureSaving</name>
+    <message>
+        <source>The picture could not be saved.</source>
+        <translation>无法保存图像。</translation>
+    </message>
+    <message>
+        <source>Your image is not saved yet.</source>
+        <translation>您的图像尚未保存。</translation>
+    </message>
+    <message>
+        <source>Some of your images are not saved yet.</source>
+        <translation>部分图像尚未保存。</translation>
+    </message>
+    <message>
+        <source>Do you want to quit anyway?</source>
+        <translation>仍要退出吗？</translation>
+    </message>
+    <message>
+        <source>Save File As</source>
+        <translation>另存为</translation>
+    </message>
+</context>
+<context>
+    <name>PictureViews</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>隐藏网格</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>显示网格</translation>
     </message>
 </context>
 <context>
@@ -437,6 +833,17 @@ Do you want to replace it?</source>
     <message>
         <source>Reset</source>
         <translation>重置</translation>
+    </message>
+</context>
+<context>
+    <name>WindowAppearance</name>
+    <message>
+        <source>&amp;Standard Display</source>
+        <translation>标准显示(&amp;S)</translation>
+    </message>
+    <message>
+        <source>&amp;Full Screen</source>
+        <translation>全屏(&amp;F)</translation>
     </message>
 </context>
 <context>

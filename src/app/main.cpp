@@ -6,7 +6,6 @@
 #include "kit/customjuvappstyle.h"
 #include "kit/messagebox.h"
 #include "mainwindow/mainwindow.h"
-#include "mainwindow/picturefiles.h"
 #include "processing/processengine.h"
 #include "utils/languagemanager.h"
 #include "utils/log.h"
@@ -82,8 +81,7 @@ int run(const CommandLine &commandLine)
     CCorrectionModuleHost corrections(&processEngine, nullptr);
     CMainWindow window(processEngine, corrections, ApplicationMode::Standalone);
     window.show();
-    if (!commandLine.files.isEmpty())
-        window.files().openFile(commandLine.files.first());
+    window.open(commandLine.files);
     return QApplication::exec();
 }
 

@@ -27,8 +27,6 @@ CRulerTool::CRulerTool(QObject *parent, QAction *showGuidesAction, QAction *clea
         action->setCheckable(true);
         orientation->addAction(action);
     }
-    m_vertical.setToolTip(tr("Create vertical guide"));
-    m_horizontal.setToolTip(tr("Create horizontal guide"));
     m_vertical.setChecked(true);
     connect(&m_vertical, &QAction::toggled, this, &CRulerTool::onOrientationToggled);
     connect(&m_horizontal, &QAction::toggled, this, &CRulerTool::onOrientationToggled);
@@ -80,11 +78,19 @@ void CRulerTool::showGuides(bool visible)
 {
     for (CRulerItem *guide : std::as_const(m_guides))
         guide->setVisible(visible);
-    m_showGuidesAction->setText(visible ? tr("Hide guides") : tr("Show guides"));
-    m_showGuidesAction->setToolTip(m_showGuidesAction->text());
+    retranslate();
     emit visibilityToggled(visible);
     if (!visible)
         m_apply.trigger();
+}
+
+void CRulerTool::retranslate()
+{
+    m_vertical.setToolTip(tr("Create vertical guide"));
+    m_horizontal.setToolTip(tr("Create horizontal guide"));
+    m_showGuidesAction->setText(m_showGuidesAction->isChecked() ? tr("Hide guides")
+                                                                : tr("Show guides"));
+    m_showGuidesAction->setToolTip(m_showGuidesAction->text());
 }
 
 void CRulerTool::mousePressEvent(QGraphicsSceneMouseEvent *event)

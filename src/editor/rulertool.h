@@ -29,6 +29,8 @@ public:
     /// Triggered to leave the ruler.
     QAction *applyAction() { return &m_apply; }
     const QList<CRulerItem *> &guides() const { return m_guides; }
+    /// Call it when the language has changed.
+    void retranslate();
 
 public slots:
     void clearGuides();

@@ -1,14 +1,240 @@
 #include "browserpage.h"
 
+#include "bridge/imageformats.h"
+#include "browser/files/filedatamodelproxy.h"
+#include "browser/views/recentitems.h"
+#include "browserbar.h"
+#include "controls/balloonmenubutton.h"
+#include "kit/messagebox.h"
+#include "kit/nativedialogs.h"
+#include "pagetriangle.h"
 #include "ui_mainwindow.h"
+#include "utils/filehelpers.h"
+#include "utils/storagelocation.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QStandardPaths>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+constexpr int kFilePathRole = Qt::UserRole + 1;
+
+bool isSameFolder(const QString &first, const QString &second)
+{
+    return isEqualFileOrDirNames(QFileInfo(first), QFileInfo(second),
+                                 FileCompareCondition::FullPath);
+}
+
+QString pictureFolder()
+{
+    const QStringList candidates{
+        CStorageLocation::getSamplePicturesLocation(),
+        QStandardPaths::writableLocation(QStandardPaths::PicturesLocation),
+        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
+    };
+    for (const QString &folder : candidates) {
+        if (QFileInfo(folder).isDir())
+            return folder;
+    }
+    return {};
+}
+
+void setUpPageButton(CHiDpiPaletteToolButton &button, const QString &icon)
+{
+    const QString name = ":/icons/leftToolBar/" + icon + "_%1.svg";
+    setButtonIconSet(button, name.arg("idle"), name.arg("hover"), {}, name.arg("down"));
+    button.setIconSize({30, 30});
+    button.setTextColor(Qt::white);
+    button.setAttribute(Qt::WA_Hover);
+}
+
+} // namespace
+
+QString nearestExistingFolder(const QString &path)
+{
+    QString folder = path.isEmpty() ? QString() : QDir::cleanPath(path);
+    while (!folder.isEmpty() && !QFileInfo(folder).isDir()) {
+        const QString parent = QFileInfo(folder).path();
+        folder = parent == folder ? QString() : parent;
+    }
+    return folder;
+}
 
 BrowserPage::BrowserPage(const WindowContext &context)
-    : QObject(&context.window), m_context(context)
+    : QObject(&context.window),
+      m_context(context),
+      m_recentFiles(new CRecentItems("recent-files", CRecentItems::Files, &context.window)),
+      m_recentFolders(new CRecentItems("recent-folders", CRecentItems::Folders, &context.window)),
+      m_recentOrder(new CRecentFilesSortModel(context.ui.recentFilesView)),
+      m_pageTriangle(new CTriangleSignWidget(context.ui.leftToolbar))
 {
     const Ui::MainWindow &ui = m_context.ui;
+    auto *order = new CImageBrowserSortModel(ui.imageBrowserView);
+    ui.imageBrowserView->setModel(order);
+    ui.recentFilesView->setModel(m_recentOrder);
+    ui.imageBrowserPage->setStretchFactor(0, 1);
+    ui.imageBrowserPage->setStretchFactor(1, 6);
+    m_bar = new BrowserBar(ui.imageBrowserPageToolbar, ui.sortButtonLayout, order);
+
+    connectThumbnails(ui.imageBrowserView);
+    connectThumbnails(ui.recentFilesView);
+    connectFolderView();
+    createRecentLists();
+    createLeftToolbar();
+    retranslate();
+    setImageBrowserLocalDir({}, SetLocalDirNoRecent);
+}
+
+BrowserPage::~BrowserPage()
+{
+    if (m_firstShown)
+        m_bar->save();
+}
+
+void BrowserPage::createRecentLists()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    ui.actionRecent_images->setMenu(m_recentFiles);
+    ui.actionRecent_folders->setMenu(m_recentFolders);
+    m_recentFiles->rebuildMenu();
+    m_recentFolders->rebuildMenu();
+    connect(m_recentFiles, &CRecentItems::openRecentItem, this,
+            &BrowserPage::onUserWantsToOpenFile);
+    connect(m_recentFolders, &CRecentItems::openRecentItem, this,
+            &BrowserPage::requestToOpenFolder);
+}
+
+void BrowserPage::createLeftToolbar()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    setUpPageButton(*ui.imageBrowserButton, "image_browser");
+    setUpPageButton(*ui.recentImagesButton, "recent_files");
+    ui.imageBrowserButton->setChecked(true);
+    connect(ui.imageBrowserButton, &QToolButton::toggled, this,
+            &BrowserPage::switchFileBrowserView);
     connect(ui.openImageButton, &QToolButton::clicked, ui.action_Open, &QAction::trigger);
     connect(ui.openFolderButton, &QToolButton::clicked, ui.actionOpen_Folder, &QAction::trigger);
-    ui.imageBrowserButton->setChecked(true);
+    for (QWidget *watched :
+         QList<QWidget *>{ui.imageBrowserButton, ui.recentImagesButton, ui.imageBrowserPageToolbar})
+        watched->installEventFilter(this);
+    switchFileBrowserView();
+}
+
+void BrowserPage::connectFolderView()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    connect(ui.dirView, &DirTreeView::navigationRequested, this,
+            [this](const QString &folder) { setImageBrowserLocalDir(folder); });
+    connect(ui.localDrivePath, &CFolderPathCtrl::linkActivated, this,
+            [this](const QUrl &folder) { openFolder(folder.toLocalFile()); });
+    connect(ui.imageBrowserView, &CThumbnailsView::folderWasRenamed, this,
+            &BrowserPage::onFolderRenamed);
+    connect(ui.imageBrowserView, &CThumbnailsView::folderWasRemoved, this,
+            &BrowserPage::onFolderRemoved);
+    connect(ui.recentFilesView, &CThumbnailsView::fileWasRemoved, this,
+            [this](const QFileInfo &file) { m_recentFiles->removeItem(file.absoluteFilePath()); });
+}
+
+void BrowserPage::connectThumbnails(CThumbnailsView *view)
+{
+    m_bar->addView(view);
+    connect(view, &CThumbnailsView::requestToOpenFile, this, &BrowserPage::onUserWantsToOpenFile);
+    connect(view, &CThumbnailsView::updateSelection, this, &BrowserPage::updateShownPath);
+    connect(view, &CThumbnailsView::fileWasRenamed, this, &BrowserPage::onFileRenamed);
+}
+
+void BrowserPage::retranslate()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    m_bar->retranslate();
+    ui.recentFilesView->setEmptyText(tr("You have no image history yet"));
+    ui.imageBrowserView->setEmptyText(tr("No image found in current directory"));
+    ui.openImageButton->setToolTip(ui.action_Open->toolTip());
+    ui.openFolderButton->setToolTip(ui.actionOpen_Folder->toolTip());
+}
+
+// ---- The two pages
+
+CThumbnailsView *BrowserPage::shownView() const
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    return ui.imageBrowserButton->isChecked() ? ui.imageBrowserView : ui.recentFilesView;
+}
+
+void BrowserPage::switchFileBrowserView()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    const bool folders = ui.imageBrowserButton->isChecked();
+    ui.imageBrowserStackedWidget->setCurrentWidget(folders ? ui.imageBrowserPage
+                                                           : ui.recentFilesPage);
+    ui.openImageButton->setVisible(!folders);
+    ui.openFolderButton->setVisible(folders);
+    m_bar->setSortingVisible(folders);
+    ui.imageBrowserButton->setOpacityFactor(folders ? 1.0 : 0.6);
+    ui.recentImagesButton->setOpacityFactor(folders ? 0.6 : 1.0);
+    placePageTriangle();
+    if (!folders)
+        showRecentFiles();
+    updateShownPath();
+}
+
+void BrowserPage::placePageTriangle()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    const QToolButton *button =
+        ui.imageBrowserButton->isChecked() ? ui.imageBrowserButton : ui.recentImagesButton;
+    m_pageTriangle->move(ui.leftToolbar->width() - m_pageTriangle->width(),
+                         button->y() + button->iconSize().height() - m_pageTriangle->height());
+    m_pageTriangle->raise();
+}
+
+bool BrowserPage::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::Move)
+        placePageTriangle();
+    if (event->type() == QEvent::Resize && watched == m_context.ui.imageBrowserPageToolbar) {
+        if (m_firstShown)
+            m_bar->onViewResized(*shownView());
+        updateShownPath();
+    }
+    return QObject::eventFilter(watched, event);
+}
+
+void BrowserPage::updateShownPath()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    const QModelIndexList selected = shownView()->selectionModel()->selectedIndexes();
+    QString path = ui.imageBrowserButton->isChecked() ? m_currentDir : QString();
+    if (!selected.isEmpty())
+        path = selected.first().data(kFilePathRole).toString();
+    constexpr int kSpacers = 15 + 15 + 25;
+    const QToolButton *open =
+        ui.imageBrowserButton->isChecked() ? ui.openFolderButton : ui.openImageButton;
+    ui.localDrivePath->setPath(path, ui.imageBrowserPageToolbar->width() - m_bar->width() -
+                                         open->sizeHint().width() - kSpacers);
+}
+
+void BrowserPage::showRecentFiles()
+{
+    const QStringList files = m_recentFiles->items();
+    for (const QString &file : files) {
+        if (!QFileInfo(file).isReadable())
+            m_recentFiles->removeItem(file);
+    }
+    m_context.ui.recentFilesView->syncFiles(m_recentFiles->items());
+    m_recentOrder->setRecentFiles(m_recentFiles->items());
+}
+
+// ---- Between browser and picture
+
+void BrowserPage::onFirstShown()
+{
+    m_bar->restoreSize();
+    m_firstShown = true;
+    m_context.ui.dirView->expandToFolder(m_currentDir);
 }
 
 bool BrowserPage::isShown() const
@@ -18,6 +244,118 @@ bool BrowserPage::isShown() const
 
 void BrowserPage::showImageBrowserPage()
 {
-    m_context.ui.toolBar->hide();
-    m_context.ui.stackedWidget->setCurrentWidget(m_context.ui.pageImageBrowser);
+    const Ui::MainWindow &ui = m_context.ui;
+    ui.toolBar->hide();
+    ui.stackedWidget->setCurrentWidget(ui.pageImageBrowser);
+    if (const QString folder = std::exchange(m_openedDir, {}); !folder.isEmpty())
+        setImageBrowserLocalDir(folder);
+    showRecentFiles();
+    for (const QModelIndex &index : shownView()->selectionModel()->selectedIndexes())
+        shownView()->scrollTo(index);
+    shownView()->setFocus();
+}
+
+void BrowserPage::onUserWantsToOpenFile(const QString &path)
+{
+    if (QFileInfo(path).isReadable()) {
+        emit requestToOpenFile(path);
+        return;
+    }
+    CMessageBox::warning(&m_context.window,
+                         tr("The selected image could not be found. Please check that the file was "
+                            "not moved and that the disk is connected."));
+    showRecentFiles();
+    setImageBrowserLocalDir(m_currentDir);
+}
+
+void BrowserPage::onPictureOpened(const QString &path, bool addToRecentFiles)
+{
+    if (addToRecentFiles)
+        m_recentFiles->addItem(path);
+    m_openedDir = QFileInfo(path).absolutePath();
+    setImageBrowserLocalDir(m_openedDir);
+    m_context.ui.action_Close->setToolTip(m_context.ui.imageBrowserButton->isChecked()
+                                              ? tr("Return to image browser")
+                                              : tr("Return to recent images"));
+}
+
+// ---- Folders
+
+QString BrowserPage::defaultImageBrowserDir() const
+{
+    const QString lately =
+        m_currentDir.isEmpty() ? m_recentFolders->items().value(0) : m_currentDir;
+    const QString folder = nearestExistingFolder(lately);
+    return folder.isEmpty() ? pictureFolder() : folder;
+}
+
+void BrowserPage::setImageBrowserLocalDir(const QString &newDir, SetLocalDirFlags flags)
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    const QString folder = QFileInfo(newDir).isDir() ? newDir : defaultImageBrowserDir();
+    if (folder.isEmpty()) {
+        m_currentDir.clear();
+        ui.dirView->selectionModel()->clear();
+        ui.imageBrowserView->clear();
+        ui.localDrivePath->setMessage(tr("No path defined"));
+        return;
+    }
+    if (!m_currentDir.isEmpty() && isSameFolder(folder, m_currentDir))
+        return;
+    m_currentDir = QDir::cleanPath(folder);
+    if (flags == SetLocalDirAddToRecent)
+        m_recentFolders->addItem(m_currentDir);
+    ui.dirView->expandToFolder(m_currentDir);
+    ui.imageBrowserView->showFolder(m_currentDir);
+    updateShownPath();
+}
+
+QString BrowserPage::askForFolder() const
+{
+    const QString title = m_context.ui.actionOpen_Folder->text().section("...", 0, 0);
+    const QStringList patterns = CeUtils::nameFiltersFromExtensions(
+        CeUtils::extensionsForFormats(CeUtils::editableFileFormats()));
+    return CNativeDialogs::instance().getFileBrowserDirectory(
+        &m_context.window, title, defaultImageBrowserDir(), patterns.join(' '));
+}
+
+void BrowserPage::openFolder(const QString &folder)
+{
+    if (!QFileInfo(folder).isDir()) {
+        CMessageBox::warning(&m_context.window,
+                             tr("The selected folder could not be found. Please check that the "
+                                "folder was not moved and that the disk is connected."));
+        const QStringList folders = m_recentFolders->items();
+        for (const QString &item : folders) {
+            if (!QFileInfo(item).isDir())
+                m_recentFolders->removeItem(item);
+        }
+        return;
+    }
+    m_context.ui.imageBrowserButton->setChecked(true);
+    setImageBrowserLocalDir(folder);
+}
+
+// ---- What happens on disk
+
+void BrowserPage::onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder)
+{
+    m_recentFolders->renameItem(oldFolder.absoluteFilePath(), newFolder.absoluteFilePath());
+    if (isSameFolder(m_openedDir, oldFolder.absoluteFilePath()))
+        m_openedDir = newFolder.absoluteFilePath();
+    setImageBrowserLocalDir(newFolder.absoluteFilePath(), SetLocalDirNoRecent);
+}
+
+void BrowserPage::onFolderRemoved(const QFileInfo &folder)
+{
+    m_recentFolders->removeItem(folder.absoluteFilePath());
+    if (isSameFolder(m_currentDir, folder.absoluteFilePath()))
+        setImageBrowserLocalDir({});
+}
+
+void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile)
+{
+    updateShownPath();
+    m_recentFiles->renameItem(oldFile.absoluteFilePath(), newFile.absoluteFilePath());
+    emit fileWasRenamed(oldFile.absoluteFilePath(), newFile.absoluteFilePath());
 }

@@ -4,20 +4,84 @@
 
 #include <QObject>
 
+#include <memory>
+
+class BrowserBar;
+class CImageBrowserSortModel;
+class CRecentFilesSortModel;
+class CRecentItems;
+class CThumbnailsView;
+class QFileInfo;
+class QWidget;
+
 /// The page on which the user finds pictures: in folders, or among those opened lately.
 class BrowserPage : public QObject
 {
     Q_OBJECT
 
 public:
-    explicit BrowserPage(const WindowContext &context);
+    enum SetLocalDirFlags {
+        SetLocalDirNoRecent,
+        SetLocalDirAddToRecent, ///< the folder becomes the latest of the recent folders
+    };
 
+    explicit BrowserPage(const WindowContext &context);
+    ~BrowserPage() override;
+
+    /// Call it when the window is shown for the first time.
+    void onFirstShown();
     bool isShown() const;
+    /// Comes back from the picture to where the user chose it.
     void showImageBrowserPage();
+    void onPictureOpened(const QString &path, bool addToRecentFiles);
+
+    /// Shows a folder, or the nearest one that exists.
+    void setImageBrowserLocalDir(const QString &newDir,
+                                 SetLocalDirFlags flags = SetLocalDirAddToRecent);
+    /// The user chooses the folder; empty when none was chosen.
+    QString askForFolder() const;
+    /// Shows the folder in place of the recent pictures. Tells the user when it doesn't exist.
+    void openFolder(const QString &folder);
+
+    void retranslate();
 
 signals:
-    void requestToOpenFile(const QString &path, bool addToRecentFiles);
+    void requestToOpenFile(const QString &path);
+    /// The open picture has to be closed first.
+    void requestToOpenFolder(const QString &folder);
+    void fileWasRenamed(const QString &oldPath, const QString &newPath);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void createRecentLists();
+    void createLeftToolbar();
+    void connectFolderView();
+    void connectThumbnails(CThumbnailsView *view);
+
+    CThumbnailsView *shownView() const;
+    void switchFileBrowserView();
+    void placePageTriangle();
+    void updateShownPath();
+    void showRecentFiles();
+    QString defaultImageBrowserDir() const;
+
+    void onUserWantsToOpenFile(const QString &path);
+    void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
+    void onFolderRemoved(const QFileInfo &folder);
+    void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
+
     const WindowContext m_context;
+    CRecentItems *m_recentFiles;
+    CRecentItems *m_recentFolders;
+    CRecentFilesSortModel *m_recentOrder;
+    BrowserBar *m_bar;
+    QWidget *m_pageTriangle;
+    QString m_currentDir;
+    bool m_firstShown = false;
+    QString m_openedDir; // to which the user returns from the picture
 };
+
+/// The folder itself or the nearest one above it that exists; empty when there is none.
+QString nearestExistingFolder(const QString &path);

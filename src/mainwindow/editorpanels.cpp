@@ -92,6 +92,8 @@ void EditorPanels::loadDocksSettings()
 
 void EditorPanels::saveDocksSettings() const
 {
+    if (!m_visible)
+        return;
     const CDockWidget *dock = m_context.ui.dockWidgetSettings;
     dock->saveState();
     CSettings().setValue(dock->isFloating() ? kFloatingVisibleKey : kDockVisibleKey,
@@ -101,6 +103,7 @@ void EditorPanels::saveDocksSettings() const
 void EditorPanels::setEditorDocksVisible(bool visible)
 {
     const Ui::MainWindow &ui = m_context.ui;
+    m_visible = visible;
     if (visible)
         loadDocksSettings();
     else

@@ -17,6 +17,7 @@ class EditorPanels : public QObject
 public:
     EditorPanels(const WindowContext &context, CRulerTool *ruler);
 
+    /// Remembers where the dock is, if it is shown at all.
     void saveDocksSettings() const;
     /// They are hidden while the browser is shown.
     void setEditorDocksVisible(bool visible);
@@ -38,5 +39,6 @@ private:
     const WindowContext m_context;
     CRulerTool *m_ruler;
     QToolButton *m_resetAllButton;
+    bool m_visible = false; // as long as a picture is shown
     QString m_activeTool;
 };

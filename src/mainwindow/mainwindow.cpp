@@ -1,18 +1,20 @@
 #include "mainwindow.h"
 
 #include "browserpage.h"
-#include "corrections/basecorrectionmodule.h"
 #include "corrections/correctionmodulehost.h"
 #include "editor/handtool.h"
 #include "editor/undocontroller.h"
 #include "editorpanels.h"
+#include "filedrops.h"
 #include "kit/aboutdlg.h"
+#include "kit/messagebox.h"
 #include "kit/websitepages.h"
 #include "kit/windowhelpers.h"
 #include "picturecommands.h"
 #include "picturefiles.h"
+#include "picturesaving.h"
 #include "pictureviews.h"
-#include "processing/iccprofile.h"
+#include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
 #include "ui_mainwindow.h"
 #include "utils/productname.h"
@@ -34,10 +36,10 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     m_context.reset(new WindowContext{*this, *m_ui, engine, corrections, mode});
     m_appearance = new WindowAppearance(*m_context);
     m_views = new PictureViews(*m_context, this);
+    addCorrectionModules();
     m_panels = new EditorPanels(*m_context, m_views->ruler());
     m_files = new PictureFiles(*m_context);
     m_commands = new PictureCommands(*m_context);
-    m_browser = new BrowserPage(*m_context);
 
     CUndoController &undo = CUndoController::instance();
     undo.setProcessEngine(&engine);
@@ -47,14 +49,12 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     connect(&engine, &IProcessEngine::transformOutParamsChanged, &undo,
             &CUndoController::onUpdateLastCommand);
 
-    addCorrectionModules();
-    connectParts();
+    connectFiles();
     connectActions();
-    m_ui->bottomToolBar->addWidget(m_ui->bottomWidget);
-    m_ui->bottomToolBar->setVisible(!m_context->isStandalone());
-    m_ui->menuBar->setVisible(m_context->isStandalone());
-    setAcceptDrops(true);
-    m_browser->showImageBrowserPage();
+    connectHelp();
+    if (m_context->isStandalone())
+        connectBrowser();
+    addShortcuts();
     updateActions();
     changeCaption();
     qApp->installEventFilter(this);
@@ -74,43 +74,90 @@ void CMainWindow::addCorrectionModules()
     m_ui->settingsWidget->addCorrectionModules(&m_corrections);
 }
 
-void CMainWindow::connectParts()
+// ---- The parts meet
+
+void CMainWindow::connectFiles()
 {
     connect(m_files, &PictureFiles::aboutToReset, this, [this] {
-        if (!m_browser->isShown())
-            m_panels->saveDocksSettings();
+        m_panels->saveDocksSettings();
         m_views->resetForNewImage();
     });
     connect(m_files, &PictureFiles::pictureOpened, this, [this] {
         m_ui->toolBar->show();
         m_views->showPicture();
         m_panels->setEditorDocksVisible(true);
-    });
-    connect(m_files, &PictureFiles::pictureClosed, this, [this] {
-        m_panels->setEditorDocksVisible(false);
-        m_browser->showImageBrowserPage();
+        if (isMinimized())
+            showNormal();
     });
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
     connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
-    connect(m_browser, &BrowserPage::requestToOpenFile, m_files,
-            &PictureFiles::saveOldAndOpenNewFile);
     connect(&m_corrections, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
             &CMainWindow::updateActions);
+}
+
+void CMainWindow::connectBrowser()
+{
+    m_browser = new BrowserPage(*m_context);
+    connect(m_browser, &BrowserPage::requestToOpenFile, m_files,
+            [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
+    connect(m_browser, &BrowserPage::requestToOpenFolder, this, &CMainWindow::openFolder);
+    connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
+    connect(m_files, &PictureFiles::pictureOpened, m_browser, &BrowserPage::onPictureOpened);
+    connect(m_files, &PictureFiles::pictureClosed, this, [this] {
+        m_panels->setEditorDocksVisible(false);
+        m_browser->showImageBrowserPage();
+    });
+    for (const QAction *action : {m_ui->actionOpen_Folder, m_ui->actionOpen_Folder_2}) {
+        connect(action, &QAction::triggered, this, [this] {
+            if (const QString folder = m_browser->askForFolder(); !folder.isEmpty())
+                openFolder(folder);
+        });
+    }
+
+    connect(this, &CMainWindow::firstTimeShowed, m_browser, &BrowserPage::onFirstShown,
+            Qt::QueuedConnection); // after the layout
+
+    const auto *drops = new FileDrops(this);
+    connect(drops, &FileDrops::fileDropped, m_files,
+            [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
+    connect(drops, &FileDrops::folderDropped, this, &CMainWindow::openFolder);
+    connect(drops, &FileDrops::refused, m_files, &PictureFiles::showUnsupportedMessage);
+    m_browser->showImageBrowserPage();
 }
 
 void CMainWindow::connectActions()
 {
     connect(m_ui->action_Open, &QAction::triggered, m_files,
             [this] { m_files->saveOldAndOpenNewFile(); });
-    connect(m_ui->action_Save, &QAction::triggered, m_files, &PictureFiles::saveOpenedFile);
-    connect(m_ui->actionSave_As, &QAction::triggered, m_files,
-            [this] { m_files->saveOpenedFileAs(); });
+    connect(m_ui->action_Save, &QAction::triggered, &m_files->saving(), &PictureSaving::save);
+    connect(m_ui->actionSave_As, &QAction::triggered, &m_files->saving(),
+            [this] { m_files->saving().saveAs(); });
     connect(m_ui->action_Close, &QAction::triggered, m_files, &PictureFiles::closeOpenedFile);
     connect(m_ui->action_Exit, &QAction::triggered, this, &QWidget::close);
+    connect(m_ui->action_Preferences, &QAction::triggered, this, &CMainWindow::showPreferences);
+
+    const auto forward = [](const QPushButton *button, QAction *action) {
+        connect(button, &QPushButton::clicked, action, &QAction::trigger);
+    };
+    forward(m_ui->pushButtonHelp, m_ui->actionOnline_User_Guide);
+    forward(m_ui->pushButtonPreferences, m_ui->action_Preferences);
+    forward(m_ui->cancelButton, m_ui->action_Exit);
+    forward(m_ui->saveButton, m_ui->action_Save);
+
+    const QUndoStack *history = CUndoController::instance().stack();
+    connect(history, &QUndoStack::canUndoChanged, m_ui->actionUndo, &QAction::setEnabled);
+    connect(history, &QUndoStack::canRedoChanged, m_ui->actionRedo, &QAction::setEnabled);
+    m_ui->actionUndo->setEnabled(false);
+    m_ui->actionRedo->setEnabled(false);
+}
+
+void CMainWindow::connectHelp()
+{
+    // Nobody looks for updates yet.
+    m_ui->actionCheck_for_updates->setVisible(false);
     connect(m_ui->actionAbout, &QAction::triggered, this,
             [this] { (new CAboutDlg(this))->show(); });
-
     const auto connectPage = [this](QAction *action, WebsitePage page) {
         action->setVisible(!websitePageUrl(page).isEmpty());
         connect(action, &QAction::triggered, this,
@@ -119,16 +166,11 @@ void CMainWindow::connectActions()
     connectPage(m_ui->actionOnline_User_Guide, WebsitePage::UserGuide);
     connectPage(m_ui->actionGetting_started, WebsitePage::Learning);
     connectPage(m_ui->actionVisit_web_site, WebsitePage::Home);
+}
 
-    const auto forward = [this](const QPushButton *button, QAction *action) {
-        connect(button, &QPushButton::clicked, action, &QAction::trigger);
-    };
-    forward(m_ui->pushButtonHelp, m_ui->actionOnline_User_Guide);
-    forward(m_ui->pushButtonPreferences, m_ui->action_Preferences);
-    forward(m_ui->cancelButton, m_ui->action_Exit);
-    forward(m_ui->saveButton, m_ui->action_Save);
-
-    // Shortcuts of the menu work while the menu bar is hidden, too.
+void CMainWindow::addShortcuts()
+{
+    // Those of the menu work while the menu bar is hidden, too.
     for (const QAction *menu : m_ui->menuBar->actions())
         addActions(menu->menu()->actions());
     addAction(m_ui->actionCrop);
@@ -143,31 +185,55 @@ void CMainWindow::connectActions()
     });
 }
 
+// ---- State
+
 void CMainWindow::updateActions()
 {
     const bool loaded = m_context->engine.isPictureLoaded();
-    const bool toolOpen = m_corrections.isCorrectionToolActive();
-    const bool savable = loaded && !toolOpen && m_files->isPictureChanged();
-    m_ui->action_Save->setEnabled(savable);
-    m_ui->saveButton->setEnabled(savable);
-    for (QAction *action : {m_ui->actionSave_As, m_ui->actionRotate_Left, m_ui->actionRotate_Right,
-                            m_ui->actionMirrorH, m_ui->actionMirrorV, m_ui->actionView_Double,
-                            m_ui->actionCompareBeforeVsAfter})
-        action->setEnabled(loaded && !toolOpen);
+    const bool free = loaded && !m_corrections.isCorrectionToolActive();
     for (QAction *action : {m_ui->action_Close, m_ui->actionFitToZoom, m_ui->actionOneByOneZoom,
                             m_ui->actionShowGridOverlay, m_ui->actionCrop})
         action->setEnabled(loaded);
+    for (QAction *action : {m_ui->actionSave_As, m_ui->actionRotate_Left, m_ui->actionRotate_Right,
+                            m_ui->actionMirrorH, m_ui->actionMirrorV, m_ui->actionView_Double,
+                            m_ui->actionCompareBeforeVsAfter})
+        action->setEnabled(free);
+    m_ui->action_Save->setEnabled(free && m_files->isPictureChanged());
+    m_ui->saveButton->setEnabled(free && m_files->isPictureChanged());
+    m_ui->settingsWidget->setEnabled(loaded);
     CHandTool::instance().setBlocked(!loaded);
-
-    const QUndoStack *history = CUndoController::instance().stack();
-    m_ui->actionUndo->setEnabled(history->canUndo());
-    m_ui->actionRedo->setEnabled(history->canRedo());
 }
 
 void CMainWindow::changeCaption()
 {
     const QString name = QFileInfo(m_context->engine.currentFilePath()).fileName();
     setWindowTitle(name.isEmpty() ? kProductName : kProductName + " - " + name);
+}
+
+void CMainWindow::showPreferences()
+{
+    CPreferencesDlg dialog(this, std::nullopt, m_appearance->backgroundColor());
+    connect(&dialog, &CPreferencesDlg::backgroundChanged, m_appearance,
+            &WindowAppearance::setBackgroundColor);
+    dialog.exec();
+    m_views->reloadSettings();
+}
+
+void CMainWindow::open(const QStringList &paths)
+{
+    if (paths.size() > 1)
+        CMessageBox::warning(
+            this, tr("Sorry but this application doesn't support opening multiply images"));
+    else if (!paths.isEmpty() && m_browser && QFileInfo(paths.first()).isDir())
+        openFolder(paths.first());
+    else if (!paths.isEmpty())
+        m_files->openFile(paths.first());
+}
+
+void CMainWindow::openFolder(const QString &folder)
+{
+    if (m_files->closeOpenedFile())
+        m_browser->openFolder(folder);
 }
 
 QList<IViewInterface *> CMainWindow::imageViews() const
@@ -181,14 +247,16 @@ void CMainWindow::setClosingEnabled(bool enabled)
     m_ui->action_Exit->setEnabled(enabled);
 }
 
+// ---- Events
+
 void CMainWindow::closeEvent(QCloseEvent *event)
 {
-    if (!m_closingEnabled || m_files->saveImageBeforeClosing() == QMessageBox::Cancel) {
+    if (!m_closingEnabled || !m_files->prepareToQuit()) {
         event->ignore();
         return;
     }
-    if (!m_browser->isShown())
-        m_panels->saveDocksSettings();
+    m_panels->saveDocksSettings();
+    m_appearance->save();
     event->accept();
 }
 
@@ -198,7 +266,11 @@ void CMainWindow::changeEvent(QEvent *event)
     if (event->type() != QEvent::LanguageChange)
         return;
     m_ui->retranslateUi(this);
+    m_appearance->retranslate();
+    m_views->retranslate();
     m_panels->retranslate();
+    if (m_browser)
+        m_browser->retranslate();
     changeCaption();
 }
 
@@ -211,20 +283,24 @@ void CMainWindow::resizeEvent(QResizeEvent *event)
 void CMainWindow::showEvent(QShowEvent *event)
 {
     QMainWindow::showEvent(event);
-    WinSwitchToDarkTheme(*this);
+    m_appearance->onShown();
     if (std::exchange(m_firstShow, false))
         emit firstTimeShowed();
 }
 
+// While the space bar is held over the picture, the mouse drags it, whatever tool is open. Anywhere
+// else the key belongs to the control that has the focus.
 bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
 {
     const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
     if (!isKey || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Space || !isActiveWindow() ||
-        m_browser->isShown())
+        !m_corrections.isCorrectionToolActive())
         return QMainWindow::eventFilter(watched, event);
-    CHandTool::instance().onSpacebarEvent(static_cast<QKeyEvent *>(event),
-                                          m_corrections.isCorrectionToolActive());
-    return true;
+    const bool isPress = event->type() == QEvent::KeyPress;
+    if (isPress && !CHandTool::instance().isOn() && !m_views->isUnderMouse())
+        return false;
+    CHandTool::instance().onSpacebarEvent(static_cast<QKeyEvent *>(event), true);
+    return CHandTool::instance().isOn();
 }
 
 // ---- Undo steps
@@ -241,10 +317,6 @@ void CMainWindow::deserializeExclusive(const QByteArray &data, bool, const QStri
     QDataStream stream(data);
     qint32 page = 0;
     stream >> page;
-    if (stream.status() != QDataStream::Ok)
-        return;
-    if (page == m_ui->stackedWidget->indexOf(m_ui->pageBeforeAfter))
-        m_views->onViewDouble();
-    else
-        m_views->onViewSingle();
+    if (stream.status() == QDataStream::Ok)
+        m_views->setSideBySide(page == m_ui->stackedWidget->indexOf(m_ui->pageBeforeAfter));
 }

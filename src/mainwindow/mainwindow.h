@@ -36,7 +36,8 @@ public:
     CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections, ApplicationMode mode);
     ~CMainWindow() override;
 
-    PictureFiles &files() { return *m_files; }
+    /// Opens the picture or folder that the program was started with.
+    void open(const QStringList &paths);
 
     QList<IViewInterface *> imageViews() const override;
     void setClosingEnabled(bool enabled) override;
@@ -60,11 +61,17 @@ protected:
 
 private:
     void addCorrectionModules();
-    void connectParts();
+    void connectFiles();
+    void connectBrowser();
     void connectActions();
+    void connectHelp();
+    void addShortcuts();
+
     /// Decides for all actions whether they can be used now.
     void updateActions();
     void changeCaption();
+    void openFolder(const QString &folder);
+    void showPreferences();
 
     const std::unique_ptr<Ui::MainWindow> m_ui;
     CCorrectionModuleHost &m_corrections;
@@ -76,7 +83,7 @@ private:
     EditorPanels *m_panels;
     PictureFiles *m_files;
     PictureCommands *m_commands;
-    BrowserPage *m_browser;
+    BrowserPage *m_browser = nullptr; // only when standalone
 
     bool m_firstShow = true;
     bool m_closingEnabled = true;

@@ -7,14 +7,16 @@
 #include "framework/progress.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
+#include "picturesaving.h"
 #include "processing/iprocessengine.h"
 #include "utils/excludeuserinput.h"
+#include "utils/filehelpers.h"
+#include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
 #include <QGuiApplication>
 #include <QMainWindow>
-#include <QStandardPaths>
 #include <QThread>
 
 using namespace JUV_NAMESPACE;
@@ -22,7 +24,11 @@ using namespace JUV_NAMESPACE;
 namespace {
 
 const QString kRecentFolderKey = QStringLiteral("mw.recentFolder");
-const QString kLastSaveDirKey = QStringLiteral("JuvLastSaveDir");
+
+// What the engine tells by `processingError`.
+constexpr int kNoError = 0;
+constexpr int kCancelled = 3;
+constexpr int kPerspectiveFailed = 7;
 
 // Keeps the window painted while a picture loads, without letting the user act on it.
 class LoadProgress : public Juv::Progress
@@ -66,30 +72,38 @@ QString openFilter()
         QCoreApplication::translate("FileDialogUtils", "Image files"), patterns.join(' '));
 }
 
-QString folderToSaveIn(const QString &openedFile)
-{
-    const QStringList candidates{
-        CSettings().value(kLastSaveDirKey).toString(), QFileInfo(openedFile).path(),
-        QStandardPaths::writableLocation(QStandardPaths::PicturesLocation)};
-    for (const QString &folder : candidates) {
-        if (!folder.isEmpty() && QFileInfo(folder).isDir())
-            return folder;
-    }
-    return QDir::homePath();
-}
-
 } // namespace
+
+class PictureFiles::Busy
+{
+public:
+    explicit Busy(PictureFiles &files) : m_files(files) { ++m_files.m_busy; }
+    ~Busy()
+    {
+        if (--m_files.m_busy == 0 && m_files.m_postponed)
+            QMetaObject::invokeMethod(&m_files, std::exchange(m_files.m_postponed, {}),
+                                      Qt::QueuedConnection);
+    }
+    Busy(const Busy &) = delete;
+    Busy &operator=(const Busy &) = delete;
+
+private:
+    PictureFiles &m_files;
+};
 
 PictureFiles::PictureFiles(const WindowContext &context)
     : QObject(&context.window),
       m_context(context),
+      m_saving(new PictureSaving(context)),
       m_lastUsedPictureDir(
           CSettings()
               .value(kRecentFolderKey, CStorageLocation::getSamplePicturesLocation())
               .toString())
 {
-    connect(&m_context.engine, &IProcessEngine::processingFinished, this,
-            [this] { setPictureChanged(m_context.engine.isPictureChanged()); });
+    const IProcessEngine *engine = &m_context.engine;
+    connect(engine, &IProcessEngine::processingFinished, this, &PictureFiles::onProcessingFinished);
+    connect(engine, &IProcessEngine::processingError, this, &PictureFiles::onProcessingError);
+    connect(m_saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
 }
 
 PictureFiles::~PictureFiles()
@@ -97,10 +111,16 @@ PictureFiles::~PictureFiles()
     CSettings().setValue(kRecentFolderKey, m_lastUsedPictureDir);
 }
 
-void PictureFiles::setPictureChanged(bool changed)
+bool PictureFiles::isPictureChanged() const
 {
-    m_changed = changed;
-    emit pictureChangedChanged(changed);
+    return m_shown && m_context.engine.isPictureChanged();
+}
+
+bool PictureFiles::isPostponed(std::function<void()> action)
+{
+    if (m_busy > 0)
+        m_postponed = std::move(action);
+    return m_busy > 0;
 }
 
 // ---- Opening
@@ -108,21 +128,26 @@ void PictureFiles::setPictureChanged(bool changed)
 void PictureFiles::resetBeforeOpen()
 {
     m_context.engine.resetBeforeOpen();
+    m_shown = false;
     emit aboutToReset();
     m_context.corrections.resetForNewImage();
     CUndoController::instance().resetUndoStack();
-    setPictureChanged(false);
+    emit captionChanged();
+    emit pictureChangedChanged();
 }
 
 bool PictureFiles::openFile(const QString &path, bool addToRecentFiles)
 {
+    if (isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
+        return false;
+    const Busy busy(*this);
     QString reason;
     const CJuvImageWrapperPtr picture = loadPicture(path, &reason);
     if (!picture) {
-        CMessageBox::warning(
-            &m_context.window,
-            reason.isEmpty() ? tr("Sorry, but this file type is not supported. Please, try again.")
-                             : reason);
+        if (reason.isEmpty())
+            showUnsupportedMessage();
+        else
+            CMessageBox::warning(&m_context.window, reason);
         return false;
     }
     resetBeforeOpen();
@@ -137,90 +162,130 @@ bool PictureFiles::openFile(const QString &path, bool addToRecentFiles)
 
 bool PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFiles)
 {
-    if (!m_context.isStandalone() || !saveOrDiscardChanges())
+    if (!m_context.isStandalone() ||
+        isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
         return false;
-    const QString chosen =
-        path.isEmpty()
-            ? CNativeDialogs::instance().getOpenFileName(&m_context.window, tr("Open Image"),
-                                                         m_lastUsedPictureDir, openFilter())
-            : path;
+    QString chosen = path;
+    {
+        const Busy busy(*this);
+        if (askAboutChanges() == Changes::Kept)
+            return false;
+        if (chosen.isEmpty())
+            chosen = CNativeDialogs::instance().getOpenFileName(&m_context.window, tr("Open Image"),
+                                                                m_lastUsedPictureDir, openFilter());
+    }
     if (chosen.isEmpty())
         return true;
     m_lastUsedPictureDir = QFileInfo(chosen).path();
     return openFile(chosen, addToRecentFiles);
 }
 
-void PictureFiles::onOpenedFileRenamed(const QString &newPath)
+void PictureFiles::showUnsupportedMessage()
 {
+    CMessageBox::warning(&m_context.window,
+                         tr("Sorry, but this file type is not supported. Please, try again."));
+}
+
+void PictureFiles::onFileRenamed(const QString &oldPath, const QString &newPath)
+{
+    if (normalizedFilePath(oldPath) != normalizedFilePath(m_context.engine.currentFilePath()))
+        return;
     m_context.engine.setCurrentFilePath(newPath);
     emit captionChanged();
 }
 
+void PictureFiles::onProcessingFinished()
+{
+    if (!m_shown && m_context.engine.isPictureLoaded()) {
+        m_shown = true;
+        CUndoController::instance().createUndoCommand(); // what the history begins with
+        emit pictureShown();
+    }
+    emit pictureChangedChanged();
+}
+
 // ---- Closing
 
-bool PictureFiles::saveOrDiscardChanges()
+PictureFiles::Changes PictureFiles::askAboutChanges()
 {
     if (!isPictureChanged())
-        return true;
-    switch (CMessageBox::saveDiscardCancelMessage(
-        &m_context.window, tr("The picture has been modified. Do you want to save changes?"))) {
+        return Changes::Discarded;
+    const QString question = tr("The picture has been modified. Do you want to save changes?");
+    switch (CMessageBox::saveDiscardCancelMessage(&m_context.window, question)) {
     case QMessageBox::Save:
-        return saveOpenedFileAs();
+        return m_saving->saveAs() ? Changes::Saved : Changes::Kept;
     case QMessageBox::Cancel:
-        return false;
+        return Changes::Kept;
     default:
-        return true;
+        return Changes::Discarded;
     }
 }
 
 bool PictureFiles::closeOpenedFile()
 {
-    if (!m_context.isStandalone() || !saveOrDiscardChanges())
+    if (!m_context.isStandalone() || isPostponed([this] { closeOpenedFile(); }))
+        return false;
+    const Busy busy(*this);
+    if (askAboutChanges() == Changes::Kept)
         return false;
     resetBeforeOpen();
-    emit captionChanged();
     emit pictureClosed();
     return true;
 }
 
-PictureFiles::Answer PictureFiles::saveImageBeforeClosing()
+bool PictureFiles::prepareToQuit()
 {
-    return saveOrDiscardChanges() ? QMessageBox::Discard : QMessageBox::Cancel;
-}
-
-// ---- Saving
-
-bool PictureFiles::saveOpenedFile()
-{
-    return saveImageToFile(m_context.engine.currentFilePath());
-}
-
-bool PictureFiles::saveOpenedFileAs(const QString &suffix)
-{
-    if (!m_context.engine.isPictureLoaded())
+    if (isPostponed([this] { m_context.window.close(); }))
         return false;
-    const QFileInfo opened(m_context.engine.currentFilePath());
-    const Juv::FileFormat format = m_context.engine.inputFormat() == Juv::FileFormat::kTiff
-                                       ? Juv::FileFormat::kTiff
-                                       : Juv::FileFormat::kJpeg;
-    const QString ownSuffix = CeUtils::extensionsForFormat(format).value(0);
-    const QString name = opened.completeBaseName().isEmpty()
-                             ? QStringLiteral("Untitled")
-                             : opened.completeBaseName() + "_JuvOT" + ownSuffix;
-    QString filter = FileDialogUtils::filterForSuffix(suffix.isEmpty() ? ownSuffix : suffix);
-    const QString path = CNativeDialogs::instance().getSaveFileName(
-        &m_context.window, tr("Save File As"), folderToSaveIn(opened.filePath()) + '/' + name,
-        FileDialogUtils::saveFilesFilter(), &filter);
-    if (path.isEmpty() || !saveImageToFile(path))
+    const Busy busy(*this);
+    // What waits is given up only when nothing can keep the window open any more.
+    const bool giveUpWaiting = m_saving->isActive();
+    if (giveUpWaiting && !m_saving->askToQuitWithoutSaving())
         return false;
-    CSettings().setValue(kLastSaveDirKey, QFileInfo(path).absolutePath());
+    switch (askAboutChanges()) {
+    case Changes::Kept:
+        return false;
+    case Changes::Saved:
+        m_saving->wait();
+        return !isPictureChanged();
+    case Changes::Discarded:
+        if (giveUpWaiting)
+            m_saving->cancel();
+        return true;
+    }
     return true;
 }
 
-bool PictureFiles::saveImageToFile(const QString &path)
+// ---- Errors of the engine
+
+void PictureFiles::onProcessingError(int errorCode)
 {
-    if (!m_context.engine.saveOpenedFileSync(path, 100, false, false))
-        return false;
-    setPictureChanged(false);
-    return true;
+    if (errorCode == kNoError || errorCode == kCancelled || m_showingError ||
+        isPostponed([=, this] { onProcessingError(errorCode); }))
+        return;
+    m_showingError = true;
+    if (m_shown) {
+        showProcessingError(errorCode);
+        CUndoController::instance().removeLastStep();
+    } else {
+        CMessageBox::critical(&m_context.window, tr("Sorry, file could not be opened"));
+        closeOpenedFile();
+    }
+    m_showingError = false;
+}
+
+void PictureFiles::showProcessingError(int errorCode)
+{
+    QString text = tr("Image can not be processed with current parameters");
+    if (errorCode == kPerspectiveFailed)
+        text = tr("Perspective correction cannot be applied from current anchor points location");
+    else if (CUndoController::instance().stack()->undoText() ==
+             "Activate auto distortion correction")
+        text = tr("%1 cannot find the EXIF data it needs in this file. It is probably not the "
+                  "original image file.")
+                   .arg("Juv Orthane");
+    else
+        writeLog('E', "CMainWindow::onImageProcessingError",
+                 QStringLiteral("Unhandled processing error, code = %1").arg(errorCode));
+    CMessageBox::critical(&m_context.window, text);
 }

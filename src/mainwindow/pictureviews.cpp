@@ -37,12 +37,16 @@ PictureViews::PictureViews(const WindowContext &context, IMainWindowInterface *o
         if (byUser && m_context.engine.isPictureLoaded())
             m_zoomLabel->showZoom(int(percent));
     });
-    connect(ui.actionView_Double, &QAction::triggered, this, [this](bool on) {
-        setSideBySide(on);
+    connect(ui.actionView_Double, &QAction::toggled, this, [this](bool on) {
+        if (m_switching)
+            return;
+        updateSideBySide();
         CUndoController::instance().createUndoCommand(on ? "Switch to Double view"
                                                          : "Switch to Single view");
     });
+    connect(ui.actionShowGridOverlay, &QAction::toggled, this, &PictureViews::retranslate);
     reloadSettings();
+    retranslate();
 }
 
 PictureViews::~PictureViews() = default;
@@ -122,30 +126,42 @@ void PictureViews::resetForNewImage()
 
 void PictureViews::showPicture()
 {
-    setSideBySide(isSideBySide());
-}
-
-void PictureViews::onViewSingle()
-{
-    setSideBySide(false);
-}
-
-void PictureViews::onViewDouble()
-{
-    setSideBySide(true);
+    updateSideBySide();
 }
 
 void PictureViews::setSideBySide(bool on)
 {
+    m_switching = true;
+    m_context.ui.actionView_Double->setChecked(on);
+    m_switching = false;
+    updateSideBySide();
+}
+
+void PictureViews::updateSideBySide()
+{
     const Ui::MainWindow &ui = m_context.ui;
-    ui.actionView_Double->setChecked(on);
+    const bool on = isSideBySide();
     m_mainView = on ? ui.graphicsViewDAfter : ui.graphicsViewSingle;
     ui.stackedWidget->setCurrentWidget(on ? ui.pageBeforeAfter : ui.pageSingleView);
     m_ruler->setSplitView(on);
     if (on)
         ui.graphicsViewDBefore->updateHiResRegion(true);
     m_mainView->updateHiResRegion(true);
-    emit sideBySideChanged(on);
+}
+
+bool PictureViews::isUnderMouse() const
+{
+    const QList<IViewInterface *> views = imageViews();
+    return std::any_of(views.begin(), views.end(),
+                       [](const IViewInterface *view) { return view->underMouse(); });
+}
+
+void PictureViews::retranslate()
+{
+    QAction *grid = m_context.ui.actionShowGridOverlay;
+    grid->setText(grid->isChecked() ? tr("Hide Grid overlay") : tr("Show Grid overlay"));
+    grid->setToolTip(grid->text());
+    m_ruler->retranslate();
 }
 
 void PictureViews::onSceneSwitched(bool toBefore)

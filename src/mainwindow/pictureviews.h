@@ -33,20 +33,19 @@ public:
     void resetForNewImage();
     /// Shows the page with the picture, as the user last chose to see it.
     void showPicture();
+    void setSideBySide(bool on);
+    /// Whether the mouse is over a picture.
+    bool isUnderMouse() const;
+    void retranslate();
 
 public slots:
-    void onViewSingle();
-    void onViewDouble();
     /// After a change of the preferences that concern the views.
     void reloadSettings();
-
-signals:
-    void sideBySideChanged(bool on);
 
 private:
     void connectViews(IMainWindowInterface *owner);
     void connectSceneSizes();
-    void setSideBySide(bool on);
+    void updateSideBySide();
     void updateImageSizeLabels();
     void onSceneSwitched(bool toBefore);
 
@@ -57,5 +56,6 @@ private:
     CRulerTool *m_ruler;
     CZoomLevelLabel *m_zoomLabel;
     QSize m_initialSize;
+    bool m_switching = false;     // between the views, by the program itself
     bool m_showingBefore = false; // in the view of the corrected picture
 };

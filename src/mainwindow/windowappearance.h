@@ -5,6 +5,8 @@
 #include <QByteArray>
 #include <QObject>
 
+class QScreen;
+
 /// How the window stands on the screen, and the grey around the pictures.
 class WindowAppearance : public QObject
 {
@@ -13,16 +15,24 @@ class WindowAppearance : public QObject
 public:
     explicit WindowAppearance(const WindowContext &context);
 
+    /// Call it each time the window is shown.
+    void onShown();
+    /// Remembers size and place for the next start.
+    void save() const;
+    void retranslate();
+    /// The grey level around the pictures, 0 to 255.
+    static int backgroundColor();
+
 public slots:
-    /// A grey level of 0 to 255; a negative one stands for the stored one.
     void setBackgroundColor(int color, bool saveChanges);
     void onChangeScreenMode();
     void onExitFullScreenMode();
 
-signals:
-    void screenModeChanged();
-
 private:
+    void adjustMinimumSize();
+    /// Previews are rendered for the colours of the screen that the window is on.
+    void onScreenChanged(QScreen *screen);
+
     const WindowContext m_context;
     QByteArray m_normalGeometry; // while full screen
     bool m_wasMaximized = false;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QObject>
+
+class QDropEvent;
+class QWidget;
+
+/// Lets the user drop a picture or a folder on a window.
+class FileDrops : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit FileDrops(QWidget *window);
+
+signals:
+    // After the drop has ended, so that questions may follow.
+    void fileDropped(const QString &path);
+    void folderDropped(const QString &path);
+    /// Nothing of it can be opened, or too much.
+    void refused();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void drop(QDropEvent &event);
+};

@@ -1,0 +1,161 @@
+#include "picturesaving.h"
+
+#include "bridge/imageformats.h"
+#include "bridge/juvimagewrapper.h"
+#include "filesavedialog.h"
+#include "kit/messagebox.h"
+#include "kit/nativedialogs.h"
+#include "processing/iprocessengine.h"
+#include "saving/backgroundsaver.h"
+#include "ui_mainwindow.h"
+#include "utils/settings.h"
+#include "utils/waiting.h"
+
+#include <QDir>
+#include <QMainWindow>
+#include <QStandardPaths>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+const QString kLastSaveDirKey = QStringLiteral("JuvLastSaveDir");
+
+CBackgroundSaver &saver()
+{
+    return CBackgroundSaver::instance();
+}
+
+QString folderToSaveIn(const QString &openedFile)
+{
+    const QStringList candidates{
+        CSettings().value(kLastSaveDirKey).toString(), QFileInfo(openedFile).path(),
+        QStandardPaths::writableLocation(QStandardPaths::PicturesLocation)};
+    for (const QString &folder : candidates) {
+        if (!folder.isEmpty() && QFileInfo(folder).isDir())
+            return folder;
+    }
+    return QDir::homePath();
+}
+
+} // namespace
+
+PictureSaving::PictureSaving(const WindowContext &context)
+    : QObject(&context.window), m_context(context)
+{
+    connect(&m_context.engine, &IProcessEngine::fileSaveCompleted, this, [this](bool success) {
+        --m_ownSaves;
+        onSaved(success);
+        if (!success)
+            CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
+    });
+    if (!m_context.isStandalone())
+        return;
+    saver().setProgressContainerWidget(m_context.ui.wBackgroundProgressWidget);
+    connect(&saver(), &CBackgroundSaver::imageSaveCompleated, this, &PictureSaving::onSaved);
+}
+
+PictureSaving::~PictureSaving()
+{
+    saver().closeDaemon();
+}
+
+void PictureSaving::onSaved(bool success)
+{
+    m_imageSaved = success;
+    emit resultsChanged();
+}
+
+bool PictureSaving::isActive() const
+{
+    return m_ownSaves > 0 || saver().isProcessing();
+}
+
+void PictureSaving::wait()
+{
+    waitNonBlocking([this] { return !isActive(); }, true);
+}
+
+void PictureSaving::cancel()
+{
+    saver().cancelPendingTasks();
+}
+
+bool PictureSaving::askToQuitWithoutSaving() const
+{
+    const QString state = saver().pendingFilesCount() < 2
+                              ? tr("Your image is not saved yet.")
+                              : tr("Some of your images are not saved yet.");
+    return CMessageBox::backgroundProcessingCancelMessage(
+               &m_context.window, state + '\n' + tr("Do you want to quit anyway?")) ==
+           QMessageBox::Discard;
+}
+
+// ---- Saving
+
+bool PictureSaving::save()
+{
+    return saveToFile(m_context.engine.currentFilePath());
+}
+
+bool PictureSaving::saveAs(const QString &suffix)
+{
+    const IProcessEngine &engine = m_context.engine;
+    if (!engine.isPictureLoaded())
+        return false;
+    const QFileInfo opened(engine.currentFilePath());
+    const Juv::FileFormat format = engine.inputFormat() == Juv::FileFormat::kTiff
+                                       ? Juv::FileFormat::kTiff
+                                       : Juv::FileFormat::kJpeg;
+    const QString ownSuffix = CeUtils::extensionsForFormat(format).value(0);
+    const QString name = opened.completeBaseName().isEmpty()
+                             ? QStringLiteral("Untitled")
+                             : opened.completeBaseName() + "_JuvOT" + ownSuffix;
+    QString filter = FileDialogUtils::filterForSuffix(suffix.isEmpty() ? ownSuffix : suffix);
+    const QString path = CNativeDialogs::instance().getSaveFileName(
+        &m_context.window, tr("Save File As"), folderToSaveIn(opened.filePath()) + '/' + name,
+        FileDialogUtils::saveFilesFilter(), &filter);
+    if (path.isEmpty() || !saveToFile(path))
+        return false;
+    CSettings().setValue(kLastSaveDirKey, QFileInfo(path).absolutePath());
+    return true;
+}
+
+bool PictureSaving::saveToFile(const QString &path)
+{
+    if (path.isEmpty())
+        return false;
+    const std::optional<FileOptions> options = askForOptions(path);
+    if (!options)
+        return false;
+    ++m_ownSaves; // until the engine answers, also that it left the file to the saver
+    m_context.engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress,
+                                    options->tiffTo8Bits,
+                                    m_context.isStandalone() ? &saver() : nullptr);
+    if (m_context.isStandalone())
+        return true;
+    wait();
+    return m_imageSaved;
+}
+
+std::optional<PictureSaving::FileOptions> PictureSaving::askForOptions(const QString &path) const
+{
+    FileOptions options;
+    if (!m_context.isStandalone())
+        return options;
+    QWidget *window = &m_context.window;
+    switch (CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix())) {
+    case Juv::FileFormat::kJpeg:
+        if (askJpegSaveOptions(window, &options.jpegQuality))
+            return options;
+        return {};
+    case Juv::FileFormat::kTiff:
+        if (askTiffSaveOptions(window,
+                               OTCEUtils::is16BitTiffSaveOptionSupported(m_context.engine.image()),
+                               &options.tiffCompress, &options.tiffTo8Bits))
+            return options;
+        return {};
+    default:
+        return {};
+    }
+}

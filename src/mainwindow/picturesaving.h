@@ -1,0 +1,56 @@
+#pragma once
+
+#include "windowcontext.h"
+
+#include <QObject>
+
+#include <optional>
+
+/// Writes the corrected picture to files. Alone, the program saves in the background, while the
+/// user goes on working.
+class PictureSaving : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit PictureSaving(const WindowContext &context);
+    ~PictureSaving() override;
+
+    /// Whether files are being saved.
+    bool isActive() const;
+    /// Waits for all files, without user input.
+    void wait();
+    /// Gives up what waits to be saved.
+    void cancel();
+    /// Asks whether to quit all the same.
+    bool askToQuitWithoutSaving() const;
+    /// Whether a file was written since the program began; a host application asks for it.
+    bool isImageSaved() const { return m_imageSaved; }
+
+public slots:
+    /// Replaces the file of the picture.
+    bool save();
+    /// The user chooses name and format, of which the suffix proposes one. True once the save has
+    /// begun.
+    bool saveAs(const QString &suffix = {});
+
+signals:
+    /// A file was saved, or failed to be.
+    void resultsChanged();
+
+private:
+    struct FileOptions
+    {
+        int jpegQuality = 100;
+        bool tiffCompress = false;
+        bool tiffTo8Bits = false;
+    };
+    /// None when the user gave up.
+    std::optional<FileOptions> askForOptions(const QString &path) const;
+    bool saveToFile(const QString &path);
+    void onSaved(bool success);
+
+    const WindowContext m_context;
+    int m_ownSaves = 0; // that the program itself is writing
+    bool m_imageSaved = false;
+};
