@@ -5,6 +5,7 @@
 #include "browser/views/recentitems.h"
 #include "browserbar.h"
 #include "controls/balloonmenubutton.h"
+#include "filesnavigator.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
 #include "pagetriangle.h"
@@ -82,6 +83,7 @@ BrowserPage::BrowserPage(const WindowContext &context)
     connectThumbnails(ui.imageBrowserView);
     connectThumbnails(ui.recentFilesView);
     connectFolderView();
+    connectNavigator();
     createRecentLists();
     createLeftToolbar();
     retranslate();
@@ -144,6 +146,33 @@ void BrowserPage::connectThumbnails(CThumbnailsView *view)
     connect(view, &CThumbnailsView::requestToOpenFile, this, &BrowserPage::onUserWantsToOpenFile);
     connect(view, &CThumbnailsView::updateSelection, this, &BrowserPage::updateShownPath);
     connect(view, &CThumbnailsView::fileWasRenamed, this, &BrowserPage::onFileRenamed);
+}
+
+void BrowserPage::connectNavigator()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    m_navigator = new CMainWindowFilesNavigator(*ui.imageBrowserView->model(), this);
+    ui.toolBar->addImageCounter(ui.actionSwitchToNextFile);
+    connect(m_navigator, &CMainWindowFilesNavigator::neighboursChanged, this, [this] {
+        m_context.ui.toolBar->setImageCounter(m_navigator->counterText());
+        emit neighboursChanged();
+    });
+    connect(ui.imageBrowserView, &CThumbnailsView::fileWillBeRemoved, m_navigator,
+            &CMainWindowFilesNavigator::onFileWillBeRemoved);
+    connect(ui.actionSwitchToPrevFile, &QAction::triggered, this,
+            [this] { emit requestToOpenFile(m_navigator->previousFile(), false); });
+    connect(ui.actionSwitchToNextFile, &QAction::triggered, this,
+            [this] { emit requestToOpenFile(m_navigator->nextFile(), false); });
+}
+
+bool BrowserPage::hasPreviousFile() const
+{
+    return !m_navigator->previousFile().isEmpty();
+}
+
+bool BrowserPage::hasNextFile() const
+{
+    return !m_navigator->nextFile().isEmpty();
 }
 
 void BrowserPage::retranslate()
@@ -245,6 +274,7 @@ bool BrowserPage::isShown() const
 void BrowserPage::showImageBrowserPage()
 {
     const Ui::MainWindow &ui = m_context.ui;
+    m_navigator->setCurrentFile({});
     ui.toolBar->hide();
     ui.stackedWidget->setCurrentWidget(ui.pageImageBrowser);
     if (const QString folder = std::exchange(m_openedDir, {}); !folder.isEmpty())
@@ -258,7 +288,7 @@ void BrowserPage::showImageBrowserPage()
 void BrowserPage::onUserWantsToOpenFile(const QString &path)
 {
     if (QFileInfo(path).isReadable()) {
-        emit requestToOpenFile(path);
+        emit requestToOpenFile(path, true);
         return;
     }
     CMessageBox::warning(&m_context.window,
@@ -272,6 +302,7 @@ void BrowserPage::onPictureOpened(const QString &path, bool addToRecentFiles)
 {
     if (addToRecentFiles)
         m_recentFiles->addItem(path);
+    m_navigator->setCurrentFile(path);
     m_openedDir = QFileInfo(path).absolutePath();
     setImageBrowserLocalDir(m_openedDir);
     m_context.ui.action_Close->setToolTip(m_context.ui.imageBrowserButton->isChecked()

@@ -7,7 +7,7 @@
 #include <memory>
 
 class BrowserBar;
-class CImageBrowserSortModel;
+class CMainWindowFilesNavigator;
 class CRecentFilesSortModel;
 class CRecentItems;
 class CThumbnailsView;
@@ -43,10 +43,15 @@ public:
     /// Shows the folder in place of the recent pictures. Tells the user when it doesn't exist.
     void openFolder(const QString &folder);
 
+    /// Whether there are other pictures beside the open one.
+    bool hasPreviousFile() const;
+    bool hasNextFile() const;
+
     void retranslate();
 
 signals:
-    void requestToOpenFile(const QString &path);
+    void requestToOpenFile(const QString &path, bool addToRecentFiles);
+    void neighboursChanged();
     /// The open picture has to be closed first.
     void requestToOpenFolder(const QString &folder);
     void fileWasRenamed(const QString &oldPath, const QString &newPath);
@@ -59,6 +64,8 @@ private:
     void createLeftToolbar();
     void connectFolderView();
     void connectThumbnails(CThumbnailsView *view);
+
+    void connectNavigator();
 
     CThumbnailsView *shownView() const;
     void switchFileBrowserView();
@@ -76,6 +83,7 @@ private:
     CRecentItems *m_recentFiles;
     CRecentItems *m_recentFolders;
     CRecentFilesSortModel *m_recentOrder;
+    CMainWindowFilesNavigator *m_navigator;
     BrowserBar *m_bar;
     QWidget *m_pageTriangle;
     QString m_currentDir;

@@ -16,7 +16,9 @@
 #include "pictureviews.h"
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
+#include "tools/crop/cropcorrection.h"
 #include "ui_mainwindow.h"
+#include "uilocker.h"
 #include "utils/productname.h"
 #include "windowappearance.h"
 
@@ -40,6 +42,7 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     m_panels = new EditorPanels(*m_context, m_views->ruler());
     m_files = new PictureFiles(*m_context);
     m_commands = new PictureCommands(*m_context);
+    m_locker = new CMainWindowUiLocker(this);
 
     CUndoController &undo = CUndoController::instance();
     undo.setProcessEngine(&engine);
@@ -71,6 +74,10 @@ CMainWindow::~CMainWindow()
 void CMainWindow::addCorrectionModules()
 {
     m_corrections.setAfterScene(m_views->afterScene());
+    auto crop = std::make_unique<CCropCorrection>();
+    connect(m_views, &PictureViews::scaleChanged, crop.get(),
+            &CCropCorrection::onUpdateCropSizeLabelUnits);
+    m_corrections.addCorrectionModule(std::move(crop));
     m_ui->settingsWidget->addCorrectionModules(&m_corrections);
 }
 
@@ -94,13 +101,19 @@ void CMainWindow::connectFiles()
     connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
     connect(&m_corrections, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
             &CMainWindow::updateActions);
+
+    const IProcessEngine *engine = &m_context->engine;
+    connect(engine, &IProcessEngine::processingStarted, m_locker, [this] { m_locker->block(); });
+    connect(engine, &IProcessEngine::processingFinished, m_locker, [this] { m_locker->unblock(); });
+    connect(m_locker, &CMainWindowUiLocker::blockingChanged, this, &CMainWindow::updateActions);
 }
 
 void CMainWindow::connectBrowser()
 {
     m_browser = new BrowserPage(*m_context);
     connect(m_browser, &BrowserPage::requestToOpenFile, m_files,
-            [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
+            &PictureFiles::saveOldAndOpenNewFile);
+    connect(m_browser, &BrowserPage::neighboursChanged, this, &CMainWindow::updateActions);
     connect(m_browser, &BrowserPage::requestToOpenFolder, this, &CMainWindow::openFolder);
     connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
     connect(m_files, &PictureFiles::pictureOpened, m_browser, &BrowserPage::onPictureOpened);
@@ -189,7 +202,11 @@ void CMainWindow::addShortcuts()
 
 void CMainWindow::updateActions()
 {
-    const bool loaded = m_context->engine.isPictureLoaded();
+    const bool blocked = m_locker->isBlocking();
+    for (QWidget *widget : QList<QWidget *>{m_ui->stackedWidget, m_ui->menuBar, m_ui->toolBar})
+        widget->setEnabled(!blocked);
+
+    const bool loaded = m_context->engine.isPictureLoaded() && !blocked;
     const bool free = loaded && !m_corrections.isCorrectionToolActive();
     for (QAction *action : {m_ui->action_Close, m_ui->actionFitToZoom, m_ui->actionOneByOneZoom,
                             m_ui->actionShowGridOverlay, m_ui->actionCrop})
@@ -200,6 +217,8 @@ void CMainWindow::updateActions()
         action->setEnabled(free);
     m_ui->action_Save->setEnabled(free && m_files->isPictureChanged());
     m_ui->saveButton->setEnabled(free && m_files->isPictureChanged());
+    m_ui->actionSwitchToPrevFile->setEnabled(free && m_browser && m_browser->hasPreviousFile());
+    m_ui->actionSwitchToNextFile->setEnabled(free && m_browser && m_browser->hasNextFile());
     m_ui->settingsWidget->setEnabled(loaded);
     CHandTool::instance().setBlocked(!loaded);
 }

@@ -10,6 +10,7 @@
 
 class BrowserPage;
 class CCorrectionModuleHost;
+class CMainWindowUiLocker;
 class EditorPanels;
 class IProcessEngine;
 class PictureCommands;
@@ -83,6 +84,7 @@ private:
     EditorPanels *m_panels;
     PictureFiles *m_files;
     PictureCommands *m_commands;
+    CMainWindowUiLocker *m_locker;
     BrowserPage *m_browser = nullptr; // only when standalone
 
     bool m_firstShow = true;

@@ -10,6 +10,7 @@
 #include "editor/zoomcontroller.h"
 #include "kit/sizestrings.h"
 #include "processing/iprocessengine.h"
+#include "sceneswitcher.h"
 #include "ui_mainwindow.h"
 #include "utils/settings.h"
 
@@ -34,6 +35,7 @@ PictureViews::PictureViews(const WindowContext &context, IMainWindowInterface *o
     connect(ui.actionFitToZoom, &QAction::triggered, &zoom, &CZoomController::onFit);
     connect(ui.actionOneByOneZoom, &QAction::triggered, &zoom, &CZoomController::onZoomDefault);
     connect(&zoom, &CZoomController::zoomChanged, this, [this](double percent, bool byUser) {
+        emit scaleChanged();
         if (byUser && m_context.engine.isPictureLoaded())
             m_zoomLabel->showZoom(int(percent));
     });
@@ -45,6 +47,7 @@ PictureViews::PictureViews(const WindowContext &context, IMainWindowInterface *o
                                                          : "Switch to Single view");
     });
     connect(ui.actionShowGridOverlay, &QAction::toggled, this, &PictureViews::retranslate);
+    connectComparing();
     reloadSettings();
     retranslate();
 }
@@ -110,6 +113,20 @@ void PictureViews::connectSceneSizes()
     });
 }
 
+void PictureViews::connectComparing()
+{
+    QAction *compare = m_context.ui.actionCompareBeforeVsAfter;
+    const auto *button =
+        qobject_cast<QToolButton *>(m_context.ui.toolBar->widgetForAction(compare));
+    auto *switcher = new CBeforeVsAfterSceneSwitcher(
+        compare->shortcut(), [this] { return m_mainView; }, this);
+    using Switcher = CBeforeVsAfterSceneSwitcher;
+    connect(button, &QToolButton::pressed, switcher, &Switcher::switchFromAfterToBefore);
+    connect(button, &QToolButton::released, switcher, &Switcher::switchFromBeforeToAfter);
+    connect(compare, &QAction::toggled, switcher, &Switcher::switchScene);
+    connect(switcher, &Switcher::sceneChanged, compare, &QAction::setChecked);
+}
+
 void PictureViews::resetForNewImage()
 {
     m_initialSize = {};
@@ -147,6 +164,7 @@ void PictureViews::updateSideBySide()
     if (on)
         ui.graphicsViewDBefore->updateHiResRegion(true);
     m_mainView->updateHiResRegion(true);
+    emit scaleChanged();
 }
 
 bool PictureViews::isUnderMouse() const
@@ -167,7 +185,6 @@ void PictureViews::retranslate()
 void PictureViews::onSceneSwitched(bool toBefore)
 {
     m_showingBefore = toBefore;
-    m_context.ui.actionCompareBeforeVsAfter->setChecked(toBefore);
     updateImageSizeLabels();
 }
 

@@ -42,9 +42,14 @@ public slots:
     /// After a change of the preferences that concern the views.
     void reloadSettings();
 
+signals:
+    /// The picture is larger or smaller on the screen than before.
+    void scaleChanged();
+
 private:
     void connectViews(IMainWindowInterface *owner);
     void connectSceneSizes();
+    void connectComparing();
     void updateSideBySide();
     void updateImageSizeLabels();
     void onSceneSwitched(bool toBefore);

@@ -4,6 +4,7 @@
 #include "kit/windowhelpers.h"
 #include "processing/iccprofile.h"
 #include "processing/iprocessengine.h"
+#include "screenparams.h"
 #include "ui_mainwindow.h"
 #include "utils/settings.h"
 
@@ -33,6 +34,7 @@ WindowAppearance::WindowAppearance(const WindowContext &context)
     adjustMinimumSize();
     m_context.window.resize(m_context.window.size().boundedTo(
         m_context.window.screen()->availableSize() - QSize(0, kFrameHeight)));
+    ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_context.window);
     m_context.window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
     setBackgroundColor(backgroundColor(), false);
     retranslate();
@@ -63,6 +65,7 @@ void WindowAppearance::onScreenChanged(QScreen *screen)
 
 void WindowAppearance::save() const
 {
+    ScreenParams::saveScreenOf(m_context.window);
     const bool fullScreen = m_context.window.isFullScreen();
     CSettings().setValue(kGeometryKey,
                          fullScreen ? m_normalGeometry : m_context.window.saveGeometry());
