@@ -62,6 +62,8 @@ void ScreenParams::loadSettingsAndMoveWidgetToScreen(QWidget *widget)
         all.append(ofScreen(screen));
     const ScreenParams stored = fromVariantMap(CSettings().value(kScreenKey).toMap());
     QScreen *screen = screens[stored.findAmong(all)];
+    if (widget->screen() == screen)
+        return;
     widget->setScreen(screen);
     widget->move(screen->availableGeometry().topLeft());
 }

@@ -16,7 +16,8 @@ struct ScreenParams
     QVariantMap toVariantMap() const;
 
     static void saveScreenOf(const QWidget &widget);
-    /// Puts the widget into the corner of the screen that resembles the stored one most.
+    /// Puts the widget into the corner of the screen that resembles the stored one most, unless it
+    /// is there already.
     static void loadSettingsAndMoveWidgetToScreen(QWidget *widget);
 
     /// The number of the screen that resembles this one most, 0 when there is no likeness.

@@ -34,8 +34,8 @@ WindowAppearance::WindowAppearance(const WindowContext &context)
     adjustMinimumSize();
     m_context.window.resize(m_context.window.size().boundedTo(
         m_context.window.screen()->availableSize() - QSize(0, kFrameHeight)));
-    ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_context.window);
     m_context.window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
+    ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_context.window);
     setBackgroundColor(backgroundColor(), false);
     retranslate();
 }
