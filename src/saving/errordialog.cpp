@@ -61,8 +61,13 @@ CErrorDialog::~CErrorDialog() = default;
 void CErrorDialog::showAt(QPoint position)
 {
     m_anchor = position;
-    fit();
     show();
+}
+
+void CErrorDialog::showEvent(QShowEvent *event)
+{
+    fit(); // the texts have their fonts by now
+    QWidget::showEvent(event);
 }
 
 void CErrorDialog::fillErrorsList()
@@ -97,7 +102,7 @@ void CErrorDialog::addFile(const QString &path)
     layout->setContentsMargins(0, 0, 0, 0);
     layout->setSpacing(kSpacing);
     auto *const icon = new QLabel;
-    icon->setPixmap(QIcon(":/icons/image.svg").pixmap(kIcon, devicePixelRatio()));
+    icon->setPixmap(QIcon(":/icons/image.svg").pixmap(QSize(kIcon, kIcon), devicePixelRatio()));
     icon->setFixedSize(kIcon, kIcon);
     auto *const name = new QLabel;
     name->setObjectName("errorFile");
@@ -116,32 +121,40 @@ void CErrorDialog::addFile(const QString &path)
 // As high as the list needs, if there is room above the tip.
 void CErrorDialog::fit()
 {
+    const auto heightWithList = [this](int listHeight) {
+        m_ui->scrollArea->setFixedHeight(listHeight);
+        m_ui->errorWidgetInternal->updateGeometry();
+        return layout()->minimumSize().height();
+    };
     const int room = std::min(maximumHeight(), m_anchor.y() - screen()->availableGeometry().top());
-    QScrollArea *const list = m_ui->scrollArea;
-    list->setFixedHeight(0);
-    const int others = layout()->minimumSize().height();
-    const int width = m_ui->lineWidget->maximumWidth();
-    const int needed = m_ui->verticalLayout_4->totalHeightForWidth(width);
-    list->setFixedHeight(std::max(0, std::min(needed, room - others)));
-    adjustSize();
-    move(m_anchor.x() + kTipFromRight - this->width(), m_anchor.y() - kArrow / 2 - height());
+    const QMargins margins = m_ui->verticalLayout_3->contentsMargins();
+    const int needed = m_ui->verticalLayout_4->totalHeightForWidth(minimumWidth() - margins.left() -
+                                                                   margins.right());
+    const int height = heightWithList(std::clamp(room - heightWithList(0), 0, needed));
+    resize(width(), height);
+    move(m_anchor.x() + kTipFromRight - width(), m_anchor.y() - kArrow / 2 - height);
+
+    const QPolygon arrow = lowerEdge();
+    setMask(QRegion(0, 0, width(), arrow.first().y() + 1) + QRegion(arrow.translated(0, 1)));
+}
+
+QPolygon CErrorDialog::lowerEdge() const
+{
+    const int bottom = height() - kArrow;
+    const int tip = width() - kTipFromRight;
+    return QPolygon({{0, bottom},
+                     {tip - kArrow, bottom},
+                     {tip, bottom + kArrow},
+                     {tip + kArrow, bottom},
+                     {width() - 1, bottom}});
 }
 
 void CErrorDialog::paintEvent(QPaintEvent *)
 {
-    const int bottom = m_ui->errorWidgetInternal->geometry().bottom() + 1;
-    const int tip = width() - kTipFromRight;
-    const QPolygon outline{{{0, bottom},
-                            {tip - kArrow, bottom},
-                            {tip, bottom + kArrow - 1},
-                            {tip + kArrow, bottom},
-                            {width() - 1, bottom}}};
     QPainter painter(this);
-    painter.setBrush(QColor(0x232323));
-    painter.setPen(Qt::NoPen);
-    painter.drawPolygon(outline);
+    painter.fillRect(rect(), QColor(0x232323));
     painter.setPen(QColor(0x3b3b3b));
-    painter.drawPolyline(outline);
+    painter.drawPolyline(lowerEdge());
 }
 
 void CErrorDialog::keyPressEvent(QKeyEvent *)

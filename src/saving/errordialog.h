@@ -30,6 +30,7 @@ signals:
 protected:
     void paintEvent(QPaintEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
 
 private:
@@ -37,6 +38,7 @@ private:
     void addTitle(int code);
     void addFile(const QString &path);
     void fit();
+    QPolygon lowerEdge() const;
 
     const ErrorCollection &m_errors;
     std::unique_ptr<Ui::ErrorDialog> m_ui;
