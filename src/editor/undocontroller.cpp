@@ -94,12 +94,18 @@ void CUndoController::pushUndoCommand(CUndoCommand *command)
 
 void CUndoController::onUpdateLastCommand()
 {
-    CUndoCommand *step = lastStep();
-    if (m_updatingLocks > 0 || !step || !m_processEngine)
-        return;
+    amendLastStep([] {});
+}
+
+void CUndoController::amendLastStep(const std::function<void()> &change)
+{
+    CUndoCommand *step = m_updatingLocks == 0 && m_processEngine ? lastStep() : nullptr;
     // A change that still waits for a step of its own must not slip into this one.
-    const QByteArray recorded = step->finalState().value(m_processEngine->identifier());
-    if (!m_processEngine->isImageProcessingNeeded(recorded, m_processEngine->serialize()))
+    const bool isRecorded = step && !m_processEngine->isImageProcessingNeeded(
+                                        step->finalState().value(m_processEngine->identifier()),
+                                        m_processEngine->serialize());
+    change();
+    if (isRecorded)
         step->captureFinalState();
 }
 

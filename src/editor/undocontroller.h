@@ -6,6 +6,8 @@
 #include <QObject>
 #include <QUndoStack>
 
+#include <functional>
+
 /// The one history of the opened picture.
 ///
 /// Every step holds the whole state of all registered objects. The first accepted push after a
@@ -48,6 +50,9 @@ public:
     void unlockCommandCreating();
     void lockCommandUpdating() { ++m_updatingLocks; }
     void unlockCommandUpdating();
+
+    /// Makes a change that follows from the last step a part of it.
+    void amendLastStep(const std::function<void()> &change);
 
 public slots:
     void undo();

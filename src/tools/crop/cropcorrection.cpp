@@ -33,7 +33,7 @@ const QString kIsConstrained = "CropCorrection/cropIsConstrainToImage";
 
 bool isNearlySame(const QRectF &a, const QRectF &b)
 {
-    constexpr double kNothing = 1e-9;
+    constexpr double kNothing = 1e-6; // less than any pixel
     return std::abs(a.left() - b.left()) < kNothing && std::abs(a.top() - b.top()) < kNothing &&
            std::abs(a.right() - b.right()) < kNothing &&
            std::abs(a.bottom() - b.bottom()) < kNothing;
@@ -138,7 +138,8 @@ void CCropCorrection::turnPicture(double angle)
     // The frame stays where it is. The items follow with the picture.
     const QSizeF frame = picture().size();
     const Crop::Rules rules = this->rules(frame);
-    const QRectF rect = Crop::keptInPlace(m_turning.rect, m_turning.frame, rules);
+    const QRectF rect =
+        Crop::shrunk(Crop::keptInPlace(m_turning.rect, m_turning.frame, rules), rules);
     setManualRect(Crop::fits(rect, rules) ? normalized(rect, frame) : picture().automaticCrop());
 }
 
@@ -179,6 +180,7 @@ QRectF CCropCorrection::manualRect() const
 void CCropCorrection::setManualRect(const QRectF &rect)
 {
     m_manualRect = picture().toStored(rect & kWhole);
+    m_manualContent = picture().contentOf(rect & kWhole);
 }
 
 Crop::Rules CCropCorrection::rules(QSizeF frame) const
@@ -201,12 +203,13 @@ void CCropCorrection::setCropType(CropType type)
     m_manualWaits = false;
     if (type == m_type)
         return;
-    if (m_type == CropType::Manual)
-        m_manualContent = picture().contentOf(manualRect());
     m_type = type;
-    if (type == CropType::Manual)
-        setManualRect(m_manualRect ? picture().cropOf(m_manualContent, manualRect())
-                                   : picture().automaticCrop());
+    if (type != CropType::Manual)
+        return;
+    if (m_manualRect)
+        followPicture();
+    else
+        setManualRect(picture().automaticCrop());
 }
 
 // While lines are drawn and the picture changes its shape, only the automatic crop makes sense.
@@ -231,14 +234,16 @@ void CCropCorrection::updateParametersInCE()
     followGeometryTools();
     m_constrainToImage = m_constrainToImage && canConstrainToImage();
 
+    const QRectF rectBefore = engine->currentCropRect();
     if (!isToolOpen() && m_type != CropType::Automatic)
         engine->storeCropRect(cropRect());
     const bool isActive = isModuleEnabled() && !isWholePictureNeeded();
     const Juv::Value wasActive = engine->getCEParameter(CeKeys::CropActive);
     engine->addCEDictionaryParameters(
         {{"CropActive", isActive}, {"CropAuto", m_type == CropType::Automatic}});
-    if (wasActive.IsValid() && wasActive.AsBool() != isActive)
-        engine->processLoResResultImage(true); // the user waits for the tool
+    const bool isMoved = isActive && engine->currentCropRect() != rectBefore;
+    if (wasActive.IsValid() && (wasActive.AsBool() != isActive || isMoved))
+        engine->processLoResResultImage(true); // the user waits for it
     updateItems(false);
 }
 
@@ -356,21 +361,21 @@ void CCropCorrection::onPictureChanged()
         return;
     if (m_newImagePending)
         startNewImage();
-    if (isToolOpen())
-        keepToRules();
+    if (m_type == CropType::Manual)
+        CUndoController::instance().amendLastStep([this] {
+            followPicture();
+            updateParametersInCE();
+        });
     updateItems(true);
 }
 
-// Another correction may have changed the shape of the picture under the open tool.
-void CCropCorrection::keepToRules()
+// Always from what the user chose, so that a correction there and back leaves no trace.
+void CCropCorrection::followPicture()
 {
-    const QSizeF frame = picture().size();
-    const Crop::Rules rules = this->rules(frame);
-    const QRectF rect = scaled(manualRect(), frame);
-    if (rules.ratio > 0 && std::abs(rect.width() - rect.height() * rules.ratio) > 1)
-        setManualRect(normalized(Crop::refitted(rect, rules), frame));
-    if (!Crop::fits(scaled(manualRect(), frame), rules))
-        setManualRect(picture().automaticCrop());
+    const QRectF followed = picture().cropOf(m_manualContent);
+    const QRectF rect = followed.isEmpty() ? picture().automaticCrop() : followed & kWhole;
+    if (!isNearlySame(rect, manualRect()))
+        m_manualRect = picture().toStored(rect);
 }
 
 // ---- Ratios

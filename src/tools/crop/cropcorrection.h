@@ -97,7 +97,7 @@ private:
     void updateItems(bool isPictureNew);
     void onPictureChanged();
     void startNewImage();
-    void keepToRules();
+    void followPicture();
     void applyAutomaticCrop();
 
     void changeRatio(double ratio);
@@ -118,7 +118,7 @@ private:
 
     /// The user's latest, kept for the next time; as stored, so that it turns with the picture.
     std::optional<QRectF> m_manualRect;
-    /// What it showed when the crop was last manual.
+    /// What it shows, as the user chose it. The rectangle follows when the picture changes shape.
     QPolygonF m_manualContent;
     /// Another tool has made the crop automatic for as long as it is open.
     bool m_manualWaits = false;

@@ -24,26 +24,25 @@ QList<QPointF> pictureBorder()
     return points;
 }
 
-double areaOf(const QPolygonF &polygon)
-{
-    double twice = 0;
-    for (qsizetype i = 0; i < polygon.size(); ++i) {
-        const QPointF a = polygon[i];
-        const QPointF b = polygon[(i + 1) % polygon.size()];
-        twice += a.x() * b.y() - b.x() * a.y();
-    }
-    return std::abs(twice) / 2;
-}
-
 } // namespace
 
+// The engine only tells the size after the crop. But it knows places in both pixels and fractions
+// of the whole picture.
 QSizeF Picture::size() const
 {
-    const QSizeF shown = m_engine.getSizeOfProcessedResultImage();
-    const QRectF crop = m_engine.getActualCropRect();
-    if (crop.isEmpty())
-        return shown;
-    return QSizeF(shown.width() / crop.width(), shown.height() / crop.height()).toSize();
+    const QSizeF stored = m_engine.originalImageSize();
+    const QPolygonF corners(QRectF({}, stored));
+    const QSizeF pixels =
+        QPolygonF(m_engine.convertPointsWithCE(corners, ConversionDirection::InitialToAfter))
+            .boundingRect()
+            .size();
+    const QSizeF fractions = QPolygonF(m_engine.mapToCorrectedPoints(QPolygonF(QRectF(0, 0, 1, 1))))
+                                 .boundingRect()
+                                 .size();
+    if (fractions.isEmpty())
+        return m_engine.getSizeOfProcessedResultImage();
+    return QSizeF(pixels.width() / fractions.width(), pixels.height() / fractions.height())
+        .toSize();
 }
 
 QPolygonF Picture::outline(QSizeF frame) const
@@ -109,28 +108,29 @@ QPolygonF Picture::contentOf(const QRectF &rect) const
         {rect.topLeft(), rect.topRight(), rect.bottomRight(), rect.bottomLeft()});
 }
 
-QRectF Picture::cropOf(const QPolygonF &content, const QRectF &before) const
+QRectF Picture::cropOf(const QPolygonF &content) const
 {
     const QPolygonF corners = m_engine.mapToCorrectedPoints(content);
     if (corners.size() != 4)
-        return before;
-    const QLineF moved(corners.first(), before.topLeft());
-    const QLineF alsoMoved(corners[2], before.bottomRight());
-    if (moved.length() < 1e-6 && alsoMoved.length() < 1e-6)
-        return before;
-
+        return {};
     const QTransform toPixels = QTransform::fromScale(size().width(), size().height());
     const QPolygonF shown = toPixels.map(corners);
-    QSizeF shape = toPixels.mapRect(before).size();
-    if (const double ratio = this->ratio(); ratio > 0)
-        shape.setWidth(shape.height() * ratio);
-    shape *= std::sqrt(areaOf(shown) / (shape.width() * shape.height()));
+    const auto length = [&](int from, int to) { return QLineF(shown[from], shown[to]).length(); };
+    QSizeF shape((length(0, 1) + length(2, 3)) / 2, (length(1, 2) + length(3, 0)) / 2);
+    if (const double ratio = this->ratio(); ratio > 0) {
+        const double height = std::sqrt(shape.width() * shape.height() / ratio);
+        shape = {height * ratio, height};
+    }
     QRectF crop({}, shape);
     crop.moveCenter((shown[0] + shown[1] + shown[2] + shown[3]) / 4);
 
-    const Rules rules{size(), outline(size()), ratio(), minimumSide(m_engine.originalImageSize())};
+    constexpr double kNothing = 1e-4;
+    const QRectF stored = QRectF(0, 0, 1, 1).adjusted(-kNothing, -kNothing, kNothing, kNothing);
+    const bool wasInPicture = stored.contains(content.boundingRect());
+    const Rules rules{size(), wasInPicture ? outline(size()) : QPolygonF(), ratio(),
+                      minimumSide(m_engine.originalImageSize())};
     crop = shrunk(crop, rules);
-    return fits(crop, rules) ? toPixels.inverted().mapRect(crop) : automaticCrop();
+    return fits(crop, rules) ? toPixels.inverted().mapRect(crop) : QRectF();
 }
 
 } // namespace Crop

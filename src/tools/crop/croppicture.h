@@ -39,9 +39,9 @@ public:
 
     /// The corners of what a crop shows, 0 to 1 across the stored picture before its corrections.
     QPolygonF contentOf(const QRectF &rect) const;
-    /// The crop that shows as much of the same, after the corrections have changed. It keeps its
-    /// shape and has no empty corners.
-    QRectF cropOf(const QPolygonF &content, const QRectF &before) const;
+    /// The crop that shows the same, whatever the corrections have become. It keeps its ratio, and
+    /// gets no empty corners if it had none. Empty when there is no such crop.
+    QRectF cropOf(const QPolygonF &content) const;
 
 private:
     double turned(double ratio) const;

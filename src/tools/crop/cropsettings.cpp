@@ -60,6 +60,7 @@ void CCropSettings::createControls()
     m_ratio->setObjectName("comboBoxAspectRatio");
     m_ratio->setFixedWidth(187);
     m_ratio->comboBox()->setProperty(kSettingsFocusNumber, 26);
+    m_ratioLabel->setBuddy(m_ratio->comboBox()); // names it for screen readers
     m_constrain->setObjectName("cbConstrainToImage");
     m_constrain->setFocusPolicy(Qt::NoFocus);
 
@@ -88,7 +89,6 @@ void CCropSettings::retranslate()
     m_tool->setToolTip(tr("Crop (C)"));
     m_tool->setAccessibleName(tr("Crop (C)"));
     m_ratioLabel->setText(tr("Aspect Ratio"));
-    m_ratio->comboBox()->setAccessibleName(tr("Aspect Ratio"));
     m_constrain->setText(tr("Constrain to image"));
 
     m_ratio->setAspectRatios({{tr("Unconstrained"), AspectRatio::kUnconstrained},

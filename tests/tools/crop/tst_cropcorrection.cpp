@@ -18,6 +18,7 @@ private slots:
     void ratios();
     void automaticCropHasNoEmptyPixels();
     void constrainedCropHasNoEmptyPixels();
+    void manualCropOutlivesLevelling_data();
     void manualCropOutlivesLevelling();
     void takingOverLosesNothing_data();
     void takingOverLosesNothing();
@@ -199,25 +200,50 @@ void TestCropCorrection::constrainedCropHasNoEmptyPixels()
     QVERIFY(!hasEmptyPixels(open.saved()));
 }
 
+void TestCropCorrection::manualCropOutlivesLevelling_data()
+{
+    QTest::addColumn<bool>("byTool");
+    QTest::newRow("tool") << true;
+    QTest::newRow("slider") << false;
+}
+
 void TestCropCorrection::manualCropOutlivesLevelling()
 {
+    QFETCH(bool, byTool);
     OpenCrop open(1, {600, 400});
     open.openTool();
     open.drag(open.rect().topLeft(), {300, 200}); // its lower right corner is the picture's
     open.apply();
     const QImage before = open.saved();
+    open.undo.createUndoCommand("Cropped");
 
-    open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
-             CorrectionIds::Horizon);
-    QCOMPARE(open.crop->cropType(), CropType::Automatic);
-    open.correct(turnedBy(5));
-    open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    if (byTool) {
+        open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
+                 CorrectionIds::Horizon);
+        QCOMPARE(open.crop->cropType(), CropType::Automatic);
+    }
+    open.engine.addCEDictionaryParametersFast(turnedBy(5));
+    if (byTool)
+        open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    open.undo.createUndoCommand("Levelled");
+    open.render();
     QCOMPARE(open.crop->cropType(), CropType::Manual);
     const QImage after = open.saved();
     QVERIFY(!hasEmptyPixels(after));
     QVERIFY(std::abs(shapeOf(after.size()) - shapeOf(before.size())) < 0.02);
     QVERIFY(isNear(Opened::placeOf(after, {0.5, 0.5}), Opened::placeOf(before, {0.5, 0.5}), 0.05));
     QVERIFY(after.width() > before.width() * 0.7);
+
+    open.undo.createUndoCommand("Nothing new");
+    QCOMPARE(open.undo.stack()->undoText(), "Levelled");
+    open.undo.undo();
+    open.render();
+    QCOMPARE(open.saved(), before);
+    open.undo.redo();
+    open.render();
+    QCOMPARE(open.saved(), after);
+    open.correct(turnedBy(0)); // there and back
+    QVERIFY(std::abs(open.saved().width() - before.width()) <= 1);
 }
 
 void TestCropCorrection::takingOverLosesNothing_data()
