@@ -88,7 +88,9 @@ void Picture::setRatio(double ratio)
 
 double Picture::angle() const
 {
-    const double angle = m_engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble();
+    const double angle = m_engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool()
+                             ? m_engine.getAutoValue(AutoValueType::Horizon).toDouble()
+                             : m_engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble();
     return m_engine.currentImageOrientation().isMirrored() ? -angle : angle;
 }
 

@@ -8,12 +8,13 @@
 #include "processing/opened.h"
 #include "tools/crop/cropcorrection.h"
 #include "tools/crop/cropgraphicsrect.h"
+#include "tools/horizon/horizoncorrection.h"
 
 #include <QGraphicsView>
 #include <QTest>
 
-/// A picture with the crop tool, in a view that shows all of it. The horizon module is a plain one,
-/// and the test plays the window that connects the two.
+/// A picture with the tools for crop and horizon, connected as the window does it, in a view that
+/// shows all of it.
 class OpenCrop
 {
 public:
@@ -26,20 +27,20 @@ public:
         view.setScene(&scene);
         host.setAfterScene(&scene);
         host.addCorrectionModule(std::make_unique<CCropCorrection>());
-        for (const QString &id : {CorrectionIds::Keystoning, CorrectionIds::Horizon,
-                                  CorrectionIds::Warp, CorrectionIds::TiltShift})
+        host.addCorrectionModule(std::make_unique<CHorizonCorrection>());
+        for (const QString &id :
+             {CorrectionIds::Keystoning, CorrectionIds::Warp, CorrectionIds::TiltShift})
             host.addCorrectionModule(std::make_unique<PlainModule>(id));
         crop = static_cast<CCropCorrection *>(host.module(CorrectionIds::Crop));
-        const auto turnTo = [this](double angle) {
-            const double sign = engine.currentImageOrientation().isMirrored() ? -1 : 1;
-            engine.addCEDictionaryParametersFast({{"KeystoningActive", true},
-                                                  {"KeystoningHorizonActive", true},
-                                                  {"KeystoningHorizon", sign * angle}});
-            angleOfHorizon = angle;
-        };
-        QObject::connect(crop, &CCropCorrection::rotationAngleIncremented, &scene,
-                         [=, this](double angle) { turnTo(angleOfHorizon + angle); });
-        QObject::connect(crop, &CCropCorrection::rotationAngleReverted, &scene, turnTo);
+        horizon = static_cast<CHorizonCorrection *>(host.module(CorrectionIds::Horizon));
+        using Crop = CCropCorrection;
+        using Horizon = CHorizonCorrection;
+        QObject::connect(crop, &Crop::rotationAngleIncremented, horizon,
+                         &Horizon::rotationAngleIncremented);
+        QObject::connect(crop, &Crop::rotationAngleIncrementConfirmed, horizon,
+                         &Horizon::rotationAngleIncrementConfirmed);
+        QObject::connect(crop, &Crop::rotationAngleReverted, horizon,
+                         &Horizon::rotationAngleReverted);
 
         undo.setProcessEngine(&engine);
         undo.registerObject(&engine);
@@ -116,6 +117,6 @@ public:
     QGraphicsView view;
     CCorrectionModuleHost host;
     CCropCorrection *crop;
+    CHorizonCorrection *horizon;
     CUndoController &undo = CUndoController::instance();
-    double angleOfHorizon = 0;
 };

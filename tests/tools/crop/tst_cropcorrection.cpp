@@ -221,8 +221,10 @@ void TestCropCorrection::manualCropOutlivesLevelling()
         open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
                  CorrectionIds::Horizon);
         QCOMPARE(open.crop->cropType(), CropType::Automatic);
-    }
-    open.engine.addCEDictionaryParametersFast(turnedBy(5));
+    } else
+        open.act(UserActions::AdditionalControlTouched, "KeystoningHorizon",
+                 CorrectionIds::Horizon);
+    open.horizon->setRotationAngle(5);
     if (byTool)
         open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
     open.undo.createUndoCommand("Levelled");
@@ -242,7 +244,8 @@ void TestCropCorrection::manualCropOutlivesLevelling()
     open.undo.redo();
     open.render();
     QCOMPARE(open.saved(), after);
-    open.correct(turnedBy(0)); // there and back
+    open.horizon->setRotationAngle(0); // there and back
+    open.render();
     QVERIFY(std::abs(open.saved().width() - before.width()) <= 1);
 }
 
@@ -284,7 +287,7 @@ void TestCropCorrection::pictureTurnsUnderTheFrame()
     QVERIFY(!open.engine.isAutoHiResEnabled());
     open.moveTo({600, centre.y() + 80});
     open.moveTo({610, centre.y() + 60});
-    QVERIFY(open.angleOfHorizon > 5 && open.angleOfHorizon < 15);
+    QVERIFY(open.horizon->rotationAngle() > 5 && open.horizon->rotationAngle() < 15);
     QTest::mouseRelease(open.view.viewport(), Qt::LeftButton);
     QVERIFY(open.engine.isAutoHiResEnabled());
     open.render();
@@ -302,7 +305,7 @@ void TestCropCorrection::cancelTakesTheTurnBack()
     emit open.crop->rotationAngleIncremented(7);
     open.render();
     open.act(UserActions::CorrectionCancel);
-    QCOMPARE(open.angleOfHorizon, 0);
+    QCOMPARE(open.horizon->rotationAngle(), 0);
     QCOMPARE(open.host.currentCorrectionID(), CorrectionIds::None);
     open.openTool();
     QCOMPARE(open.rect(), frame);
@@ -324,14 +327,14 @@ void TestCropCorrection::interruptedDragLeavesNoLocks()
         QVERIFY(open.engine.isAutoHiResEnabled());
         open.items()->show();
         QTest::mouseRelease(open.view.viewport(), Qt::LeftButton);
-        if (open.angleOfHorizon != 0)
+        if (open.horizon->rotationAngle() != 0)
             continue;
         // With a lock left over, the last step would not take this in.
         open.undo.onUpdateLastCommand();
         open.undo.createUndoCommand("Nothing new");
         QCOMPARE(open.undo.stack()->count(), steps);
     }
-    QVERIFY(open.angleOfHorizon != 0);
+    QVERIFY(open.horizon->rotationAngle() != 0);
 }
 
 void TestCropCorrection::heldArrowKeyIsOneStep()
