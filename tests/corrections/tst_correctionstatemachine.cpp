@@ -93,6 +93,7 @@ void TestCorrectionStateMachine::nextState_data()
     row(SpecificCorrectionActivated, Warp, true, true, Warp);
     module = Crop;
     row(CorrectionApplyed, None, true, true, None);
+    row(CorrectionApplyed, Warp, true, true, Warp);
 }
 
 void TestCorrectionStateMachine::nextState()
