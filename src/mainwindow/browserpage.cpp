@@ -2,8 +2,10 @@
 
 #include "bridge/imageformats.h"
 #include "browser/files/filedatamodelproxy.h"
+#include "browser/thumbnails/qimagediskcache.h"
 #include "browser/views/recentitems.h"
 #include "browserbar.h"
+#include "browserstorage.h"
 #include "controls/balloonmenubutton.h"
 #include "filesnavigator.h"
 #include "kit/messagebox.h"
@@ -67,6 +69,7 @@ QString nearestExistingFolder(const QString &path)
 BrowserPage::BrowserPage(const WindowContext &context)
     : QObject(&context.window),
       m_context(context),
+      m_thumbnailCache(context.isStandalone() ? openThumbnailCache() : nullptr),
       m_recentFiles(new CRecentItems("recent-files", CRecentItems::Files, &context.window)),
       m_recentFolders(new CRecentItems("recent-folders", CRecentItems::Folders, &context.window)),
       m_recentOrder(new CRecentFilesSortModel(context.ui.recentFilesView)),
@@ -94,6 +97,8 @@ BrowserPage::~BrowserPage()
 {
     if (m_firstShown)
         m_bar->save();
+    for (CThumbnailsView *view : {m_context.ui.imageBrowserView, m_context.ui.recentFilesView})
+        view->setDiskCache(nullptr);
 }
 
 void BrowserPage::createRecentLists()
@@ -143,6 +148,7 @@ void BrowserPage::connectFolderView()
 void BrowserPage::connectThumbnails(CThumbnailsView *view)
 {
     m_bar->addView(view);
+    view->setDiskCache(m_thumbnailCache.get());
     connect(view, &CThumbnailsView::requestToOpenFile, this, &BrowserPage::onUserWantsToOpenFile);
     connect(view, &CThumbnailsView::updateSelection, this, &BrowserPage::updateShownPath);
     connect(view, &CThumbnailsView::fileWasRenamed, this, &BrowserPage::onFileRenamed);
@@ -248,13 +254,7 @@ void BrowserPage::updateShownPath()
 
 void BrowserPage::showRecentFiles()
 {
-    const QStringList files = m_recentFiles->items();
-    for (const QString &file : files) {
-        if (!QFileInfo(file).isReadable())
-            m_recentFiles->removeItem(file);
-    }
-    m_context.ui.recentFilesView->syncFiles(m_recentFiles->items());
-    m_recentOrder->setRecentFiles(m_recentFiles->items());
+    syncRecentFilesView(*m_context.ui.recentFilesView, *m_recentOrder, *m_recentFiles);
 }
 
 // ---- Between browser and picture
@@ -356,11 +356,7 @@ void BrowserPage::openFolder(const QString &folder)
         CMessageBox::warning(&m_context.window,
                              tr("The selected folder could not be found. Please check that the "
                                 "folder was not moved and that the disk is connected."));
-        const QStringList folders = m_recentFolders->items();
-        for (const QString &item : folders) {
-            if (!QFileInfo(item).isDir())
-                m_recentFolders->removeItem(item);
-        }
+        removeMissingRecentFolders(*m_recentFolders);
         return;
     }
     m_context.ui.imageBrowserButton->setChecked(true);

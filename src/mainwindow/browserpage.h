@@ -14,6 +14,10 @@ class CThumbnailsView;
 class QFileInfo;
 class QWidget;
 
+namespace DiskCache {
+class CQImageDiskCache;
+}
+
 /// The page on which the user finds pictures: in folders, or among those opened lately.
 class BrowserPage : public QObject
 {
@@ -80,6 +84,7 @@ private:
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
 
     const WindowContext m_context;
+    const std::unique_ptr<DiskCache::CQImageDiskCache> m_thumbnailCache;
     CRecentItems *m_recentFiles;
     CRecentItems *m_recentFolders;
     CRecentFilesSortModel *m_recentOrder;

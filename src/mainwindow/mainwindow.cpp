@@ -10,6 +10,7 @@
 #include "kit/messagebox.h"
 #include "kit/websitepages.h"
 #include "kit/windowhelpers.h"
+#include "onboarding/onboardingdialog.h"
 #include "picturecommands.h"
 #include "picturefiles.h"
 #include "picturesaving.h"
@@ -65,6 +66,7 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
 
 CMainWindow::~CMainWindow()
 {
+    delete m_browser; // while the form's widgets live
     CUndoController &undo = CUndoController::instance();
     undo.unregisterObject(this);
     undo.unregisterObject(&m_context->engine);
@@ -169,6 +171,7 @@ void CMainWindow::connectHelp()
 {
     // Nobody looks for updates yet.
     m_ui->actionCheck_for_updates->setVisible(false);
+    connect(m_ui->actionCorvane, &QAction::triggered, this, &CMainWindow::onCorvaneOnboarding);
     connect(m_ui->actionAbout, &QAction::triggered, this,
             [this] { (new CAboutDlg(this))->show(); });
     const auto connectPage = [this](QAction *action, WebsitePage page) {
@@ -240,13 +243,20 @@ void CMainWindow::showPreferences()
 
 void CMainWindow::open(const QStringList &paths)
 {
-    if (paths.size() > 1)
+    if (paths.isEmpty() && m_context->isStandalone() && COnboardingDialog::shouldBeShown())
+        QMetaObject::invokeMethod(this, &CMainWindow::onCorvaneOnboarding, Qt::QueuedConnection);
+    else if (paths.size() > 1)
         CMessageBox::warning(
             this, tr("Sorry but this application doesn't support opening multiply images"));
     else if (!paths.isEmpty() && m_browser && QFileInfo(paths.first()).isDir())
         openFolder(paths.first());
     else if (!paths.isEmpty())
         m_files->openFile(paths.first());
+}
+
+void CMainWindow::onCorvaneOnboarding()
+{
+    COnboardingDialog(this).exec();
 }
 
 void CMainWindow::openFolder(const QString &folder)

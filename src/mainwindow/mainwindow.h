@@ -73,6 +73,7 @@ private:
     void changeCaption();
     void openFolder(const QString &folder);
     void showPreferences();
+    void onCorvaneOnboarding();
 
     const std::unique_ptr<Ui::MainWindow> m_ui;
     CCorrectionModuleHost &m_corrections;
