@@ -210,7 +210,7 @@ void compactCrop(Dictionary &dictionary)
 {
     using namespace CeKeys;
     if (!isTrue(dictionary, CropActive)) {
-        remove(dictionary, {CropRatio, CropRect, CropAuto});
+        remove(dictionary, {CropActive, CropRatio, CropRect, CropAuto});
         return;
     }
     if (isTrue(dictionary, CropAuto))

@@ -172,14 +172,12 @@ void CKeystoningCorrection::activateTool(Mode mode)
     showLinesOfMode();
     items()->scene()->clearFocus();
 
-    const Juv::Dictionary wholePicture{{"CropActive", false}};
     if (std::exchange(m_toolInUse, true)) {
         // The picture changes when the user asks for a preview.
-        host()->processEngine()->addCEDictionaryParameters(wholePicture);
         showToolItems();
         setPreviewButtonEnabled(true);
-    } else if (!applyHelper(wholePicture)) {
-        m_delayedShow->show();
+    } else if (!applyHelper()) {
+        m_delayedShow->show(); // a crop may still make way for the tool
     }
 }
 

@@ -1,0 +1,400 @@
+#include "bridge/enginekeys.h"
+#include "corrections/correctionids.h"
+#include "corrections/opencorrections.h"
+#include "corrections/plainmodule.h"
+#include "engine/testhouse.h"
+#include "kit/modaldialog.h"
+#include "support/testsuite.h"
+#include "tools/common/edge.h"
+#include "tools/common/rectanglenode.h"
+#include "tools/perspective/keystoningcorrection.h"
+#include "tools/perspective/keystoningsettings.h"
+
+#include <QAbstractButton>
+#include <QPainter>
+
+#include <cmath>
+
+using namespace Perspective;
+
+namespace {
+
+void show(OpenCorrections &open, const QImage &picture)
+{
+    Juv::PixelData pixels(Juv::SampleType::kUInt8, Juv::SampleLayout::kRgb, picture.width(),
+                          picture.height());
+    const QImage rgb = picture.convertToFormat(QImage::Format_RGB888);
+    for (int y = 0; y < rgb.height(); ++y)
+        std::copy_n(rgb.constScanLine(y), 3 * rgb.width(), pixels.Row<uint8_t>(y));
+    const QByteArray orientation =
+        TestPictures::readTag(open.opened.path, "Exif.Image.Orientation");
+    Juv::ImageStatus status;
+    Juv::SavePixelDataWithExifDeduceFormat(pixels, nullptr, open.opened.path.toStdString(), {},
+                                           &status);
+    TestPictures::writeTags(open.opened.path,
+                            {{"Exif.Image.Orientation", orientation.constData()}});
+    open.opened.open();
+}
+
+/// A picture with the perspective correction and its panel.
+class OpenPerspective : public OpenCorrections
+{
+public:
+    explicit OpenPerspective(int orientationTag = 1, Juv::Size size = {1200, 800})
+        : OpenCorrections(orientationTag, size),
+          module(add(std::make_unique<CKeystoningCorrection>()))
+    {
+        add(std::make_unique<PlainModule>(CorrectionIds::Horizon));
+        panel.reset(module->createSettingsWidget(nullptr));
+        start();
+    }
+
+    QAbstractButton *button(const char *name) const
+    {
+        return panel->findChild<QAbstractButton *>(name);
+    }
+    void click(const char *name)
+    {
+        button(name)->click();
+        render();
+    }
+    QList<CEdge *> lines() const
+    {
+        QList<CEdge *> found;
+        for (QGraphicsItem *item : scene.items()) {
+            if (auto *line = dynamic_cast<CEdge *>(item); line && line->isVisible())
+                found.append(line);
+        }
+        std::sort(found.begin(), found.end(),
+                  [](const CEdge *a, const CEdge *b) { return a->objectName() < b->objectName(); });
+        return found;
+    }
+    void preview()
+    {
+        std::unique_ptr<CBaseCorrectionToolPane> pane(module->createToolPaneWidget(nullptr));
+        emit pane->preview();
+        render();
+    }
+    /// Where a place of the displayed picture, 0 to 1 across, is seen now.
+    QPointF seen(QPointF place) const
+    {
+        const QPointF stored = engine.currentImageOrientation().mapNormalizedPoint(place);
+        return engine.mapToCorrectedPoints({stored}, true, true).value(0);
+    }
+
+    CKeystoningCorrection *module;
+    std::unique_ptr<QWidget> panel;
+};
+
+/// The lines of a wall, as a camera sees them that looks up, aside, and leans.
+struct Wall
+{
+    explicit Wall(QSize displayed) : camera{{displayed.width(), displayed.height()}, 1000, 6, 4, 4}
+    {
+    }
+    QPointF see(double x, double y) const
+    {
+        const Juv::PointD point = camera.see(x, y);
+        return {point.x, point.y};
+    }
+    QLineF plumb(double side) const { return {see(0.15 * side, -0.2), see(0.15 * side, 0.2)}; }
+    QLineF level(double side) const { return {see(-0.2, 0.15 * side), see(0.2, 0.15 * side)}; }
+    QList<QLineF> lines() const { return {plumb(-1), plumb(1), level(-1), level(1)}; }
+
+    TestCamera camera;
+};
+
+bool isSteep(const QLineF &line)
+{
+    return std::abs(line.dy()) > std::abs(line.dx());
+}
+
+QLineF inReadingOrder(const QLineF &line)
+{
+    const double way = isSteep(line) ? line.dy() : line.dx();
+    return way > 0 ? line : QLineF(line.p2(), line.p1());
+}
+
+// Across the line, where the picture is darkest.
+double darkest(const QImage &picture, QPointF near, bool steep)
+{
+    double sum = 0;
+    double weight = 0;
+    for (int offset = -6; offset <= 6; ++offset) {
+        const QPoint pixel = near.toPoint() + (steep ? QPoint(offset, 0) : QPoint(0, offset));
+        const double dark = 255 - qGray(picture.pixel(pixel));
+        sum += dark * (steep ? pixel.x() : pixel.y());
+        weight += dark;
+    }
+    return sum / weight;
+}
+
+} // namespace
+
+class TestKeystoningCorrection : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void straightensWhatItsButtonShows_data();
+    void straightensWhatItsButtonShows();
+    void slidersLookAlike_data();
+    void slidersLookAlike();
+    void toolsTakeOver();
+    void findsNothing();
+    void linesStayOnTheirPlaces_data();
+    void linesStayOnTheirPlaces();
+    void offAndOn();
+    void secondLineOfAPairStartsThePreview();
+};
+
+void TestKeystoningCorrection::straightensWhatItsButtonShows_data()
+{
+    QTest::addColumn<QByteArray>("button");
+    QTest::addColumn<bool>("plumb");
+    QTest::addColumn<bool>("level");
+    QTest::addColumn<int>("orientation");
+    for (int orientation = 1; orientation <= 8; ++orientation) {
+        const auto add = [=](const char *button, bool plumb, bool level) {
+            QTest::addRow("%s %d", button, orientation)
+                << QByteArray(button) << plumb << level << orientation;
+        };
+        add("verticalTool", true, false);
+        add("horizontalTool", false, true);
+        add("rectTool", true, true);
+        add("pointTool", true, true);
+    }
+}
+
+void TestKeystoningCorrection::straightensWhatItsButtonShows()
+{
+    QFETCH(QByteArray, button);
+    QFETCH(bool, plumb);
+    QFETCH(bool, level);
+    QFETCH(int, orientation);
+    OpenPerspective open(orientation);
+    const QSize displayed = open.engine.getSizeOfProcessedResultImage();
+    const ImageOrientation turn = open.engine.currentImageOrientation();
+    const Wall wall(displayed);
+
+    const QSize stored = open.engine.originalImageSize();
+    QImage picture(stored, QImage::Format_RGB888);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(Qt::black, 3));
+    const auto toStored = [&](QPointF point) {
+        const QPointF place = turn.mapNormalizedPoint(
+            {point.x() / displayed.width(), point.y() / displayed.height()});
+        return QPointF(place.x() * stored.width(), place.y() * stored.height());
+    };
+    for (const QLineF &line : wall.lines())
+        painter.drawLine(toStored(line.p1()), toStored(line.p2()));
+    painter.end();
+    show(open, picture);
+
+    open.click(button);
+    QVERIFY(open.button(button)->isChecked());
+    const QList<CEdge *> lines = open.lines();
+    QCOMPARE(lines.size(), 2 * (plumb + level));
+    // Each to its own line of the wall
+    for (CEdge *line : lines) {
+        const QLineF shown = inReadingOrder({line->from()->pos(), line->to()->pos()});
+        const bool steep = isSteep(shown);
+        QVERIFY(steep ? plumb : level);
+        const QPointF middle(displayed.width() / 2.0, displayed.height() / 2.0);
+        const double side =
+            (steep ? shown.center().x() < middle.x() : shown.center().y() < middle.y()) ? -1 : 1;
+        QLineF target = steep ? wall.plumb(side) : wall.level(side);
+        if (button == "rectTool") {
+            const double other = 0.15;
+            target = steep ? QLineF(wall.see(other * side, -other), wall.see(other * side, other))
+                           : QLineF(wall.see(-other, other * side), wall.see(other, other * side));
+        }
+        const bool isForward = shown.p1() == line->from()->pos();
+        line->from()->setPos(isForward ? target.p1() : target.p2());
+        line->to()->setPos(isForward ? target.p2() : target.p1());
+        emit line->moved(Qt::NoModifier);
+    }
+    open.preview();
+
+    const QImage result = open.saved();
+    for (const QLineF &line : wall.lines()) {
+        const bool steep = isSteep(line);
+        if (!(steep ? plumb : level))
+            continue;
+        const auto shownAt = [&](double part) {
+            const QPointF point = line.pointAt(part);
+            const QPointF seen =
+                open.seen({point.x() / displayed.width(), point.y() / displayed.height()});
+            return QPointF(seen.x() * result.width(), seen.y() * result.height());
+        };
+        const QPointF from = shownAt(0.2);
+        const QPointF to = shownAt(0.8);
+        const double across = darkest(result, to, steep) - darkest(result, from, steep);
+        const double degrees = qRadiansToDegrees(std::atan(across / QLineF(from, to).length()));
+        QVERIFY2(std::abs(degrees) < 0.1, qPrintable(QString::number(degrees)));
+    }
+}
+
+void TestKeystoningCorrection::slidersLookAlike_data()
+{
+    QTest::addColumn<int>("orientation");
+    for (int orientation = 1; orientation <= 8; ++orientation)
+        QTest::addRow("%d", orientation) << orientation;
+}
+
+void TestKeystoningCorrection::slidersLookAlike()
+{
+    QFETCH(int, orientation);
+    OpenPerspective open(orientation, {600, 600});
+    OpenPerspective usual(1, {600, 600});
+    for (const CCEDualString slider :
+         {CeKeys::KeystoningUpDown, CeKeys::KeystoningLeftRight, CeKeys::KeystoningHVRatio}) {
+        for (OpenPerspective *each : {&open, &usual})
+            static_cast<CKeystoningSettings *>(each->panel.get())->sliderValueChanged(slider, 50);
+        for (const QPointF corner : {QPointF(0.1, 0.1), QPointF(0.9, 0.2), QPointF(0.3, 0.8)})
+            QVERIFY((open.seen(corner) - usual.seen(corner)).manhattanLength() < 2e-3);
+    }
+}
+
+void TestKeystoningCorrection::toolsTakeOver()
+{
+    OpenPerspective open;
+    const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
+    show(open,
+         QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    const auto corners = [&] {
+        QList<QPointF> points;
+        for (const QPointF corner : {QPointF(0, 0), QPointF(1, 0), QPointF(1, 1), QPointF(0, 1)})
+            points.append(open.seen(corner));
+        return points;
+    };
+    const QList<QPointF> untouched = corners();
+    open.click("keystoningAutoTool");
+    QVERIFY(open.button("keystoningAutoTool")->isChecked());
+    const QList<QPointF> automatic = corners();
+    QVERIFY((automatic[0] - untouched[0]).manhattanLength() > 0.02);
+
+    for (const char *tool : {"pointTool", "rectTool"}) {
+        open.click(tool);
+        open.preview();
+        const QList<QPointF> now = corners();
+        for (int i = 0; i < 4; ++i)
+            QVERIFY((now[i] - automatic[i]).manhattanLength() < 0.01);
+    }
+}
+
+void TestKeystoningCorrection::findsNothing()
+{
+    OpenPerspective open;
+    const Juv::Dictionary before = open.engine.afterDictionaryCopy();
+    bool isWarned = false;
+    onModalDialog([&](QDialog &dialog) {
+        isWarned = true;
+        dialog.reject();
+    });
+    open.button("keystoningAutoTool")->click();
+    QVERIFY(isWarned);
+    QVERIFY(!open.button("keystoningAutoTool")->isChecked());
+    QVERIFY(open.engine.afterDictionaryCopy() == before);
+}
+
+void TestKeystoningCorrection::linesStayOnTheirPlaces_data()
+{
+    QTest::addColumn<QByteArray>("button");
+    for (const char *button : {"verticalTool", "horizontalTool", "rectTool", "pointTool"})
+        QTest::newRow(button) << QByteArray(button);
+}
+
+void TestKeystoningCorrection::linesStayOnTheirPlaces()
+{
+    QFETCH(QByteArray, button);
+    OpenPerspective open;
+    open.undo.resetUndoStack();
+    open.undo.createUndoCommand();
+    const auto places = [&] {
+        QList<QPointF> points;
+        for (const CEdge *line : open.lines())
+            points << line->from()->pos() << line->to()->pos();
+        return open.engine.convertPointsWithCE(points, ConversionDirection::AfterToInitial);
+    };
+    const auto isUnmoved = [](const QList<QPointF> &a, const QList<QPointF> &b) {
+        return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                          [](QPointF a, QPointF b) { return (a - b).manhattanLength() < 0.1; });
+    };
+
+    open.click(button);
+    QVERIFY(!open.lines().isEmpty());
+    QVERIFY(!open.engine.isPictureChanged());
+    const QList<QPointF> first = places();
+    const QPointF point = open.lines().first()->from()->pos();
+    open.drag(point, point + QPointF(60, 40));
+    const QList<QPointF> moved = places();
+    QVERIFY(!isUnmoved(first, moved));
+    open.preview();
+    QVERIFY(open.engine.isPictureChanged());
+    QVERIFY(isUnmoved(places(), moved));
+    open.undo.undo(); // the preview
+    open.render();
+    QVERIFY(isUnmoved(places(), moved));
+    open.undo.undo(); // the movement
+    open.render();
+    QVERIFY(isUnmoved(places(), first));
+    open.undo.redo();
+    open.undo.redo();
+    open.render();
+    QVERIFY(isUnmoved(places(), moved));
+    open.act(CorrectionIds::Keystoning, UserActions::CorrectionApplyed);
+    QVERIFY(open.lines().isEmpty());
+}
+
+void TestKeystoningCorrection::offAndOn()
+{
+    OpenPerspective open;
+    auto *panel = static_cast<CKeystoningSettings *>(open.panel.get());
+    panel->sliderValueChanged(CeKeys::KeystoningUpDown, 40);
+    open.act(CorrectionIds::Keystoning, UserActions::ModuleDeactivate);
+    QVERIFY(!open.engine.isPictureChanged());
+    open.act(CorrectionIds::Keystoning, UserActions::ModuleActivate);
+    QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningUpDown).AsInt(), 40);
+
+    // A tool that is opened and cancelled leaves the correction as it was.
+    open.act(CorrectionIds::Keystoning, UserActions::ModuleDeactivate);
+    open.click("rectTool");
+    QVERIFY(open.module->isModuleEnabled());
+    open.click("rectTool");
+    QVERIFY(!open.module->isModuleEnabled());
+    QVERIFY(!open.engine.isPictureChanged());
+
+    open.act(CorrectionIds::Keystoning, UserActions::ModuleReset);
+    open.act(CorrectionIds::Keystoning, UserActions::ModuleActivate);
+    QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningUpDown).AsInt(), 0);
+}
+
+void TestKeystoningCorrection::secondLineOfAPairStartsThePreview()
+{
+    OpenPerspective open;
+    open.click("verticalTool");
+    std::unique_ptr<QWidget> pane(open.module->createToolPaneWidget(nullptr));
+    auto *preview = pane->findChild<QAbstractButton *>("previewButton");
+    auto *automatic = pane->findChild<QAbstractButton *>("autoPreviewCheckBox");
+    automatic->setChecked(true);
+    const QList<CEdge *> lines = open.lines();
+    const auto move = [&](const CEdge *line) {
+        const QPointF point = line->from()->pos();
+        open.drag(point, point + QPointF(30, 0));
+    };
+    QVERIFY(!preview->isEnabled());
+    move(lines[0]);
+    move(lines[0]);
+    QVERIFY(preview->isEnabled());
+    QVERIFY(!open.engine.isPictureChanged());
+    move(lines[1]);
+    QVERIFY(!preview->isEnabled());
+    QVERIFY(open.engine.isPictureChanged());
+    automatic->setChecked(false);
+}
+
+TEST_CLASS(TestKeystoningCorrection)
+#include "tst_keystoningcorrection.moc"
