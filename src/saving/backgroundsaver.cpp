@@ -59,7 +59,7 @@ bool CBackgroundSaver::startBackgroundServer()
     connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
             &CBackgroundSaver::onNewCommandReceived);
     connect(m_saver.get(), &CImageSaverProcess::closed, this, &CBackgroundSaver::onDaemonClosed);
-    if (m_saver && !m_saver->start())
+    if (!m_saver->start())
         m_saver.reset();
     return m_saver != nullptr;
 }

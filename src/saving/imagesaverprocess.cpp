@@ -105,8 +105,11 @@ void CImageSaverProcess::onLinkBroken()
 
 void CImageSaverProcess::waitForEnd()
 {
-    constexpr int kUntilItIsKilled = 6000;
-    m_process->waitForFinished(kUntilItIsKilled);
+    constexpr int kPatience = 5000;
+    if (m_process->waitForFinished(kPatience))
+        return;
+    m_process->kill();
+    m_process->waitForFinished(kPatience);
 }
 
 void CImageSaverProcess::onEnded()
