@@ -1,6 +1,7 @@
 #include "controls/arwidget.h"
 #include "support/testsuite.h"
 
+#include <QAbstractItemView>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QSignalSpy>
@@ -20,6 +21,7 @@ private slots:
     void leavingRestoresTheRatioInForce_data();
     void leavingRestoresTheRatioInForce();
     void onlyTheLatestFiveAreKept();
+    void returnChoosesFromTheList();
 
 private:
     void type(const QString &text);
@@ -137,6 +139,18 @@ void TestARWidget::onlyTheLatestFiveAreKept()
     QCOMPARE(list.count(), addCustomRow() + 1 + 5);
     QCOMPARE(list.itemText(addCustomRow() + 1), "6/7");
     QCOMPARE(list.itemText(list.count() - 1), "2/7");
+}
+
+void TestARWidget::returnChoosesFromTheList()
+{
+    QSignalSpy changed(m_widget, &ARWidget::aspectRatioChanged);
+    m_widget->comboBox()->showPopup();
+    QAbstractItemView *list = m_widget->comboBox()->view();
+    QTest::keyClick(list, Qt::Key_Down);
+    QTest::keyClick(list, Qt::Key_Return);
+    QVERIFY(!list->isVisible());
+    QCOMPARE(changed.count(), 1);
+    QCOMPARE(m_widget->currentAspectRatio(), 16.0 / 9);
 }
 
 TEST_CLASS(TestARWidget)
