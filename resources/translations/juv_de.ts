@@ -158,6 +158,63 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CCropCorrection</name>
+    <message>
+        <source>Crop</source>
+        <translation>Zuschneiden</translation>
+    </message>
+</context>
+<context>
+    <name>CCropSettings</name>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Crop (C)</source>
+        <translation>Zuschneiden (C)</translation>
+    </message>
+    <message>
+        <source>Aspect Ratio</source>
+        <translation>Seitenverhältnis</translation>
+    </message>
+    <message>
+        <source>Constrain to image</source>
+        <translation>Auf das Bild beschränken</translation>
+    </message>
+    <message>
+        <source>Unconstrained</source>
+        <translation>Beliebig</translation>
+    </message>
+    <message>
+        <source>Preserve</source>
+        <translation>Beibehalten</translation>
+    </message>
+    <message>
+        <source>Automatic mode is only available for Perspective and Horizon tool</source>
+        <translation>Der automatische Modus steht nur für die Werkzeuge Perspektive und Horizont zur Verfügung</translation>
+    </message>
+</context>
+<context>
+    <name>CCropToolPane</name>
+    <message>
+        <source>Show grid</source>
+        <translation>Raster zeigen</translation>
+    </message>
+    <message>
+        <source>Mask opacity</source>
+        <translation>Deckkraft der Maske</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Zurücksetzen</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Anwenden</translation>
+    </message>
+</context>
+<context>
     <name>CErrorDialog</name>
     <message>
         <source>the input image could not be found.</source>

@@ -158,6 +158,63 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CCropCorrection</name>
+    <message>
+        <source>Crop</source>
+        <translation>Recadrage</translation>
+    </message>
+</context>
+<context>
+    <name>CCropSettings</name>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Crop (C)</source>
+        <translation>Recadrer (C)</translation>
+    </message>
+    <message>
+        <source>Aspect Ratio</source>
+        <translation>Proportions</translation>
+    </message>
+    <message>
+        <source>Constrain to image</source>
+        <translation>Limiter à l’image</translation>
+    </message>
+    <message>
+        <source>Unconstrained</source>
+        <translation>Libres</translation>
+    </message>
+    <message>
+        <source>Preserve</source>
+        <translation>Conserver</translation>
+    </message>
+    <message>
+        <source>Automatic mode is only available for Perspective and Horizon tool</source>
+        <translation>Le mode automatique n’est disponible que pour les outils Perspective et Horizon</translation>
+    </message>
+</context>
+<context>
+    <name>CCropToolPane</name>
+    <message>
+        <source>Show grid</source>
+        <translation>Afficher la grille</translation>
+    </message>
+    <message>
+        <source>Mask opacity</source>
+        <translation>Opacité du masque</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Réinitialiser</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Appliquer</translation>
+    </message>
+</context>
+<context>
     <name>CErrorDialog</name>
     <message>
         <source>the input image could not be found.</source>

@@ -158,6 +158,63 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CCropCorrection</name>
+    <message>
+        <source>Crop</source>
+        <translation>切り抜き</translation>
+    </message>
+</context>
+<context>
+    <name>CCropSettings</name>
+    <message>
+        <source>Auto</source>
+        <translation>自動</translation>
+    </message>
+    <message>
+        <source>Crop (C)</source>
+        <translation>切り抜き (C)</translation>
+    </message>
+    <message>
+        <source>Aspect Ratio</source>
+        <translation>縦横比</translation>
+    </message>
+    <message>
+        <source>Constrain to image</source>
+        <translation>画像内に制限</translation>
+    </message>
+    <message>
+        <source>Unconstrained</source>
+        <translation>制限なし</translation>
+    </message>
+    <message>
+        <source>Preserve</source>
+        <translation>維持</translation>
+    </message>
+    <message>
+        <source>Automatic mode is only available for Perspective and Horizon tool</source>
+        <translation>自動モードは遠近補正と水平補正ツールでのみ使用できます</translation>
+    </message>
+</context>
+<context>
+    <name>CCropToolPane</name>
+    <message>
+        <source>Show grid</source>
+        <translation>グリッドを表示</translation>
+    </message>
+    <message>
+        <source>Mask opacity</source>
+        <translation>マスクの不透明度</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>リセット</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>適用</translation>
+    </message>
+</context>
+<context>
     <name>CErrorDialog</name>
     <message>
         <source>the input image could not be found.</source>

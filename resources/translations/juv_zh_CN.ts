@@ -158,6 +158,63 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CCropCorrection</name>
+    <message>
+        <source>Crop</source>
+        <translation>裁剪</translation>
+    </message>
+</context>
+<context>
+    <name>CCropSettings</name>
+    <message>
+        <source>Auto</source>
+        <translation>自动</translation>
+    </message>
+    <message>
+        <source>Crop (C)</source>
+        <translation>裁剪 (C)</translation>
+    </message>
+    <message>
+        <source>Aspect Ratio</source>
+        <translation>宽高比</translation>
+    </message>
+    <message>
+        <source>Constrain to image</source>
+        <translation>限制在图像内</translation>
+    </message>
+    <message>
+        <source>Unconstrained</source>
+        <translation>不限制</translation>
+    </message>
+    <message>
+        <source>Preserve</source>
+        <translation>保持</translation>
+    </message>
+    <message>
+        <source>Automatic mode is only available for Perspective and Horizon tool</source>
+        <translation>自动模式仅适用于透视和水平工具</translation>
+    </message>
+</context>
+<context>
+    <name>CCropToolPane</name>
+    <message>
+        <source>Show grid</source>
+        <translation>显示网格</translation>
+    </message>
+    <message>
+        <source>Mask opacity</source>
+        <translation>蒙版不透明度</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>重置</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>应用</translation>
+    </message>
+</context>
+<context>
     <name>CErrorDialog</name>
     <message>
         <source>the input image could not be found.</source>
