@@ -183,6 +183,8 @@ void CKeystoningCorrection::activateTool(Mode mode)
 
 void CKeystoningCorrection::convertPointsFromOneToolModeToAnotherIfNeeded(Mode newMode)
 {
+    if (m_mode == Mode::None)
+        resetPointsToDefaultPositions();
     if (isAutomatic(m_mode)) {
         const QVariant found = host()->processEngine()->getAutoValue(automaticValueType(m_mode));
         const ToolPoints eight =
@@ -206,9 +208,18 @@ void CKeystoningCorrection::convertPointsFromOneToolModeToAnotherIfNeeded(Mode n
 
 void CKeystoningCorrection::resetPointsToDefaultPositions()
 {
+    // Plumb and level as seen: the horizon may have turned the picture.
+    IProcessEngine &engine = *host()->processEngine();
+    const double angle = isHorizonAutomatic()
+                             ? engine.getAutoValue(AutoValueType::Horizon).toDouble()
+                             : horizonInForce();
+    const auto seen = [&](const Juv::ValueArray &points) {
+        return turnedPoints(CeUtils::arrayToKeystoingPoints(points), -angle,
+                            engine.originalImageSize());
+    };
     const DefaultKeystoningPoints &points = CeUtils::defaultKeystoningPoints();
-    m_corners->setStoredPoints(CeUtils::arrayToKeystoingPoints(points.fourPoints));
-    m_eightPoints->setStoredPoints(CeUtils::arrayToKeystoingPoints(points.eightPoints));
+    m_corners->setStoredPoints(seen(points.fourPoints));
+    m_eightPoints->setStoredPoints(seen(points.eightPoints));
 }
 
 // ---- The items on the picture
@@ -350,11 +361,17 @@ Juv::Dictionary CKeystoningCorrection::toParameters(const Sliders &sliders)
             {"KeystoningBlendingIntensity", sliders.intensity}};
 }
 
-double CKeystoningCorrection::horizonInForce() const
+bool CKeystoningCorrection::isHorizonAutomatic() const
 {
     const IProcessEngine &engine = *host()->processEngine();
     return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool() &&
-                   !engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool()
+           engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
+}
+
+double CKeystoningCorrection::horizonInForce() const
+{
+    const IProcessEngine &engine = *host()->processEngine();
+    return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool() && !isHorizonAutomatic()
                ? engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble()
                : 0.0;
 }

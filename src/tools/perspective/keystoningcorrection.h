@@ -77,6 +77,8 @@ private:
 
     /// Writes the correction to the engine, and answers whether anything changed.
     bool applyHelper(Juv::Dictionary more = {});
+    bool isHorizonAutomatic() const;
+    /// The angle that the engine was told, in the stored picture.
     double horizonInForce() const;
     /// Whether a preview is due, as both lines of a pair have been moved.
     bool handlePointReleaseAfterMove(QGraphicsObject *item);

@@ -2,6 +2,8 @@
 
 #include "bridge/keystoningpoints.h"
 
+#include <QTransform>
+
 #include <algorithm>
 #include <array>
 
@@ -74,6 +76,22 @@ ToolPoints orderedEightPoints(const ToolPoints &lines, QSize pictureSize)
     for (const int index : {2, 3, 0, 1, 7, 6, 5, 4})
         points.append(ordered[index]);
     return points;
+}
+
+ToolPoints turnedPoints(const ToolPoints &points, double degrees, QSize pictureSize)
+{
+    if (degrees == 0)
+        return points;
+    const QTransform turn = QTransform::fromTranslate(-0.5, -0.5) *
+                            QTransform::fromScale(pictureSize.width(), pictureSize.height()) *
+                            QTransform().rotate(degrees);
+    const QTransform back =
+        QTransform::fromScale(1.0 / pictureSize.width(), 1.0 / pictureSize.height()) *
+        QTransform::fromTranslate(0.5, 0.5);
+    ToolPoints result;
+    for (const QPointF &point : points)
+        result.append(inPicture((turn * back).map(point)));
+    return result;
 }
 
 ToolPoints inEngineOrder(const ToolPoints &points, Mode tool)

@@ -26,6 +26,8 @@ ToolPoints convert4PointsTo8Points(const ToolPoints &four, Mode tool, const Pict
 
 /// The same lines in the order of the eight-point tool.
 ToolPoints orderedEightPoints(const ToolPoints &lines, QSize pictureSize);
+/// Turned clockwise about the middle of the picture.
+ToolPoints turnedPoints(const ToolPoints &points, double degrees, QSize pictureSize);
 /// In the order that the engine expects, which takes two lines one after the other.
 ToolPoints inEngineOrder(const ToolPoints &points, Mode tool);
 

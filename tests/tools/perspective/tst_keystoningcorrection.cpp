@@ -144,6 +144,8 @@ private slots:
     void findsNothing();
     void linesStayOnTheirPlaces_data();
     void linesStayOnTheirPlaces();
+    void onALevelledPicture_data();
+    void onALevelledPicture();
     void offAndOn();
     void secondLineOfAPairStartsThePreview();
 };
@@ -347,6 +349,38 @@ void TestKeystoningCorrection::linesStayOnTheirPlaces()
     QVERIFY(isUnmoved(places(), moved));
     open.act(CorrectionIds::Keystoning, UserActions::CorrectionApplyed);
     QVERIFY(open.lines().isEmpty());
+}
+
+void TestKeystoningCorrection::onALevelledPicture_data()
+{
+    QTest::addColumn<int>("orientation");
+    for (const int orientation : {1, 2, 6})
+        QTest::addRow("%d", orientation) << orientation;
+}
+
+void TestKeystoningCorrection::onALevelledPicture()
+{
+    QFETCH(int, orientation);
+    OpenPerspective open(orientation);
+    open.correct({{"KeystoningActive", true},
+                  {"KeystoningHorizonActive", true},
+                  {"KeystoningHorizon", 8.0}});
+    const QPointF before = open.seen({0.7, 0.3});
+    open.click("verticalTool");
+    QVERIFY((open.seen({0.7, 0.3}) - before).manhattanLength() < 0.01);
+    const auto arePlumb = [&] {
+        const QList<CEdge *> lines = open.lines();
+        return std::all_of(lines.begin(), lines.end(), [](const CEdge *line) {
+            const QPointF way = line->to()->pos() - line->from()->pos();
+            return std::abs(way.x() / way.y()) < 1e-3;
+        });
+    };
+    QVERIFY(arePlumb());
+    const QPointF point = open.lines().first()->from()->pos();
+    open.drag(point, point + QPointF(40, 0));
+    QVERIFY(!arePlumb());
+    open.preview();
+    QVERIFY(arePlumb());
 }
 
 void TestKeystoningCorrection::offAndOn()
