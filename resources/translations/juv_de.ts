@@ -269,10 +269,125 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CHorizonCorrection</name>
+    <message>
+        <source>HORIZON</source>
+        <translation>HORIZONT</translation>
+    </message>
+</context>
+<context>
+    <name>CHorizonSettings</name>
+    <message>
+        <source>The horizon of this image could not be automatically corrected.</source>
+        <translation>Der Horizont dieses Bildes konnte nicht automatisch korrigiert werden.</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Horizontal level</source>
+        <translation>Waagerecht ausrichten</translation>
+    </message>
+    <message>
+        <source>Vertical level</source>
+        <translation>Senkrecht ausrichten</translation>
+    </message>
+    <message>
+        <source>Rotation</source>
+        <translation>Drehung</translation>
+    </message>
+</context>
+<context>
     <name>CJuvImageWrapper</name>
     <message>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>Dieses Bild kann nicht bearbeitet werden, da diese Version von %1 die Kamera nicht unterstützt, mit der es aufgenommen wurde.</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningCorrection</name>
+    <message>
+        <source>PERSPECTIVE</source>
+        <translation>PERSPEKTIVE</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningSettings</name>
+    <message>
+        <source>The perspective of this image could not be automatically corrected.</source>
+        <translation>Die Perspektive dieses Bildes konnte nicht automatisch korrigiert werden.</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Force vertical parallel</source>
+        <translation>Senkrechte parallel ausrichten</translation>
+    </message>
+    <message>
+        <source>Force horizontal parallel</source>
+        <translation>Waagerechte parallel ausrichten</translation>
+    </message>
+    <message>
+        <source>Force Rectangle</source>
+        <translation>Rechteck ausrichten</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8 Punkte</translation>
+    </message>
+    <message>
+        <source>Auto correct</source>
+        <translation>Autom. Korrektur</translation>
+    </message>
+    <message>
+        <source>Verticals &amp; Horizontals</source>
+        <translation>Senkrechte &amp; Waagerechte</translation>
+    </message>
+    <message>
+        <source>Verticals only</source>
+        <translation>Nur Senkrechte</translation>
+    </message>
+    <message>
+        <source>Horizontals only</source>
+        <translation>Nur Waagerechte</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>Intensität</translation>
+    </message>
+    <message>
+        <source>Up / Down</source>
+        <translation>Oben / Unten</translation>
+    </message>
+    <message>
+        <source>Left / Right</source>
+        <translation>Links / Rechts</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical Ratio</source>
+        <translation>Seitenverhältnis</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Ratio&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>Die EXIF-Daten dieses Bildes ließen keine vollautomatische Korrektur zu. Stellen Sie die Proportionen mit dem Regler „Seitenverhältnis“ genauer ein.</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningToolPane</name>
+    <message>
+        <source>Automatic preview</source>
+        <translation>Automatische Vorschau</translation>
+    </message>
+    <message>
+        <source>Vertical lines</source>
+        <translation>Senkrechte Linien</translation>
     </message>
 </context>
 <context>
@@ -490,6 +605,25 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     <message>
         <source>Try</source>
         <translation>Ausprobieren</translation>
+    </message>
+</context>
+<context>
+    <name>LineToolPane</name>
+    <message>
+        <source>Line Color</source>
+        <translation>Linienfarbe</translation>
+    </message>
+    <message>
+        <source>Preview</source>
+        <translation>Vorschau</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Zurücksetzen</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Anwenden</translation>
     </message>
 </context>
 <context>

@@ -269,10 +269,125 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CHorizonCorrection</name>
+    <message>
+        <source>HORIZON</source>
+        <translation>HORIZON</translation>
+    </message>
+</context>
+<context>
+    <name>CHorizonSettings</name>
+    <message>
+        <source>The horizon of this image could not be automatically corrected.</source>
+        <translation>L’horizon de cette image n’a pas pu être corrigé automatiquement.</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Horizontal level</source>
+        <translation>Niveau horizontal</translation>
+    </message>
+    <message>
+        <source>Vertical level</source>
+        <translation>Niveau vertical</translation>
+    </message>
+    <message>
+        <source>Rotation</source>
+        <translation>Rotation</translation>
+    </message>
+</context>
+<context>
     <name>CJuvImageWrapper</name>
     <message>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>Cette image ne peut pas être traitée, car l’appareil avec lequel elle a été prise n’est pas pris en charge par cette version de %1.</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningCorrection</name>
+    <message>
+        <source>PERSPECTIVE</source>
+        <translation>PERSPECTIVE</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningSettings</name>
+    <message>
+        <source>The perspective of this image could not be automatically corrected.</source>
+        <translation>La perspective de cette image n’a pas pu être corrigée automatiquement.</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Force vertical parallel</source>
+        <translation>Forcer les verticales parallèles</translation>
+    </message>
+    <message>
+        <source>Force horizontal parallel</source>
+        <translation>Forcer les horizontales parallèles</translation>
+    </message>
+    <message>
+        <source>Force Rectangle</source>
+        <translation>Forcer un rectangle</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8 points</translation>
+    </message>
+    <message>
+        <source>Auto correct</source>
+        <translation>Correction auto</translation>
+    </message>
+    <message>
+        <source>Verticals &amp; Horizontals</source>
+        <translation>Verticales et horizontales</translation>
+    </message>
+    <message>
+        <source>Verticals only</source>
+        <translation>Verticales seules</translation>
+    </message>
+    <message>
+        <source>Horizontals only</source>
+        <translation>Horizontales seules</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>Intensité</translation>
+    </message>
+    <message>
+        <source>Up / Down</source>
+        <translation>Haut / Bas</translation>
+    </message>
+    <message>
+        <source>Left / Right</source>
+        <translation>Gauche / Droite</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical Ratio</source>
+        <translation>Rapport hor. / vert.</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Ratio&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>Les données EXIF de cette image n’ont pas permis une correction entièrement automatique. Utilisez le curseur « Rapport » pour retrouver plus précisément ses proportions.</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningToolPane</name>
+    <message>
+        <source>Automatic preview</source>
+        <translation>Aperçu automatique</translation>
+    </message>
+    <message>
+        <source>Vertical lines</source>
+        <translation>Lignes verticales</translation>
     </message>
 </context>
 <context>
@@ -490,6 +605,25 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     <message>
         <source>Try</source>
         <translation>Essayer</translation>
+    </message>
+</context>
+<context>
+    <name>LineToolPane</name>
+    <message>
+        <source>Line Color</source>
+        <translation>Couleur des lignes</translation>
+    </message>
+    <message>
+        <source>Preview</source>
+        <translation>Aperçu</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Réinitialiser</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Appliquer</translation>
     </message>
 </context>
 <context>

@@ -269,10 +269,125 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CHorizonCorrection</name>
+    <message>
+        <source>HORIZON</source>
+        <translation>水平</translation>
+    </message>
+</context>
+<context>
+    <name>CHorizonSettings</name>
+    <message>
+        <source>The horizon of this image could not be automatically corrected.</source>
+        <translation>この画像の水平は自動補正できませんでした。</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>自動</translation>
+    </message>
+    <message>
+        <source>Horizontal level</source>
+        <translation>水平線で合わせる</translation>
+    </message>
+    <message>
+        <source>Vertical level</source>
+        <translation>垂直線で合わせる</translation>
+    </message>
+    <message>
+        <source>Rotation</source>
+        <translation>回転</translation>
+    </message>
+</context>
+<context>
     <name>CJuvImageWrapper</name>
     <message>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>この画像を撮影したカメラは、このバージョンの %1 に対応していないため、処理できません。</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningCorrection</name>
+    <message>
+        <source>PERSPECTIVE</source>
+        <translation>遠近法</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningSettings</name>
+    <message>
+        <source>The perspective of this image could not be automatically corrected.</source>
+        <translation>この画像の遠近法は自動補正できませんでした。</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>自動</translation>
+    </message>
+    <message>
+        <source>Force vertical parallel</source>
+        <translation>垂直線を平行にする</translation>
+    </message>
+    <message>
+        <source>Force horizontal parallel</source>
+        <translation>水平線を平行にする</translation>
+    </message>
+    <message>
+        <source>Force Rectangle</source>
+        <translation>長方形にする</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8点</translation>
+    </message>
+    <message>
+        <source>Auto correct</source>
+        <translation>自動補正</translation>
+    </message>
+    <message>
+        <source>Verticals &amp; Horizontals</source>
+        <translation>垂直線と水平線</translation>
+    </message>
+    <message>
+        <source>Verticals only</source>
+        <translation>垂直線のみ</translation>
+    </message>
+    <message>
+        <source>Horizontals only</source>
+        <translation>水平線のみ</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>強さ</translation>
+    </message>
+    <message>
+        <source>Up / Down</source>
+        <translation>上 / 下</translation>
+    </message>
+    <message>
+        <source>Left / Right</source>
+        <translation>左 / 右</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical Ratio</source>
+        <translation>縦横比</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Ratio&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>この画像の EXIF データでは完全な自動補正ができませんでした。「縦横比」スライダーで画像の比率をより正確に調整してください。</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningToolPane</name>
+    <message>
+        <source>Automatic preview</source>
+        <translation>自動プレビュー</translation>
+    </message>
+    <message>
+        <source>Vertical lines</source>
+        <translation>垂直線</translation>
     </message>
 </context>
 <context>
@@ -490,6 +605,25 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     <message>
         <source>Try</source>
         <translation>試す</translation>
+    </message>
+</context>
+<context>
+    <name>LineToolPane</name>
+    <message>
+        <source>Line Color</source>
+        <translation>線の色</translation>
+    </message>
+    <message>
+        <source>Preview</source>
+        <translation>プレビュー</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>リセット</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>適用</translation>
     </message>
 </context>
 <context>

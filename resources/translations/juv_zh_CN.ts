@@ -269,10 +269,125 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CHorizonCorrection</name>
+    <message>
+        <source>HORIZON</source>
+        <translation>地平线</translation>
+    </message>
+</context>
+<context>
+    <name>CHorizonSettings</name>
+    <message>
+        <source>The horizon of this image could not be automatically corrected.</source>
+        <translation>无法自动校正此图像的地平线。</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>自动</translation>
+    </message>
+    <message>
+        <source>Horizontal level</source>
+        <translation>水平校准</translation>
+    </message>
+    <message>
+        <source>Vertical level</source>
+        <translation>垂直校准</translation>
+    </message>
+    <message>
+        <source>Rotation</source>
+        <translation>旋转</translation>
+    </message>
+</context>
+<context>
     <name>CJuvImageWrapper</name>
     <message>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>拍摄此图像的相机不受此版本的 %1 支持，因此无法处理。</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningCorrection</name>
+    <message>
+        <source>PERSPECTIVE</source>
+        <translation>透视</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningSettings</name>
+    <message>
+        <source>The perspective of this image could not be automatically corrected.</source>
+        <translation>无法自动校正此图像的透视。</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>自动</translation>
+    </message>
+    <message>
+        <source>Force vertical parallel</source>
+        <translation>强制垂直线平行</translation>
+    </message>
+    <message>
+        <source>Force horizontal parallel</source>
+        <translation>强制水平线平行</translation>
+    </message>
+    <message>
+        <source>Force Rectangle</source>
+        <translation>强制矩形</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8 点</translation>
+    </message>
+    <message>
+        <source>Auto correct</source>
+        <translation>自动校正</translation>
+    </message>
+    <message>
+        <source>Verticals &amp; Horizontals</source>
+        <translation>垂直线和水平线</translation>
+    </message>
+    <message>
+        <source>Verticals only</source>
+        <translation>仅垂直线</translation>
+    </message>
+    <message>
+        <source>Horizontals only</source>
+        <translation>仅水平线</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>强度</translation>
+    </message>
+    <message>
+        <source>Up / Down</source>
+        <translation>上 / 下</translation>
+    </message>
+    <message>
+        <source>Left / Right</source>
+        <translation>左 / 右</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical Ratio</source>
+        <translation>水平 / 垂直比例</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Ratio&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>此图像的 EXIF 数据不足以进行全自动校正。请使用“比例”滑块更准确地恢复图像的比例。</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>确定</translation>
+    </message>
+</context>
+<context>
+    <name>CKeystoningToolPane</name>
+    <message>
+        <source>Automatic preview</source>
+        <translation>自动预览</translation>
+    </message>
+    <message>
+        <source>Vertical lines</source>
+        <translation>垂直线</translation>
     </message>
 </context>
 <context>
@@ -490,6 +605,25 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     <message>
         <source>Try</source>
         <translation>试用</translation>
+    </message>
+</context>
+<context>
+    <name>LineToolPane</name>
+    <message>
+        <source>Line Color</source>
+        <translation>线条颜色</translation>
+    </message>
+    <message>
+        <source>Preview</source>
+        <translation>预览</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>重置</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>应用</translation>
     </message>
 </context>
 <context>
