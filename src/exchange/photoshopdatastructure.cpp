@@ -1,0 +1,218 @@
+#include "photoshopdatastructure.h"
+
+#include "utils/log.h"
+
+#include <QFile>
+#include <QSaveFile>
+#include <QtEndian>
+
+#include <cerrno>
+#include <csignal>
+#include <optional>
+
+namespace JUV_NAMESPACE {
+
+namespace {
+
+// How values are marked in the file.
+enum Type : qint32 {
+    Int = 1,
+    FourBytes = 2,
+    EightBytes = 3,
+    UnsignedLong = 4,
+    Bytes = 5,
+    Bool = 6,
+    String = 7,
+};
+
+/// 0 for types whose length stands before the value.
+int fixedSize(qint32 type)
+{
+    switch (type) {
+    case Int:
+    case FourBytes:
+        return 4;
+    case EightBytes:
+    case UnsignedLong:
+        return 8;
+    case Bool:
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+template <typename T>
+QByteArray packed(T value)
+{
+    value = qToLittleEndian(value);
+    return QByteArray(reinterpret_cast<const char *>(&value), sizeof value);
+}
+
+/// Reads values as long as the file has them.
+class Reader
+{
+public:
+    explicit Reader(const QByteArray &bytes) : m_bytes(bytes) {}
+
+    bool isGood() const { return m_good; }
+
+    template <typename T>
+    T number()
+    {
+        const QByteArray bytes = take(sizeof(T));
+        return m_good ? qFromLittleEndian<T>(bytes.constData()) : T{};
+    }
+    /// A length, then so many bytes.
+    QByteArray sized()
+    {
+        const bool isMarked = number<qint32>() == UnsignedLong;
+        const quint64 size = number<quint64>();
+        m_good = m_good && isMarked;
+        return take(size);
+    }
+    QByteArray take(quint64 size)
+    {
+        m_good = m_good && size <= quint64(m_bytes.size() - m_position);
+        if (!m_good)
+            return {};
+        const QByteArray taken = m_bytes.mid(m_position, qsizetype(size));
+        m_position += qsizetype(size);
+        return taken;
+    }
+
+private:
+    const QByteArray m_bytes;
+    qsizetype m_position = 0;
+    bool m_good = true;
+};
+
+QByteArray sizedRecord(const QByteArray &bytes)
+{
+    return packed<qint32>(UnsignedLong) + packed(quint64(bytes.size())) + bytes;
+}
+
+bool saveFile(const QString &path, const char *data, qint64 size)
+{
+    QSaveFile file(path);
+    return file.open(QIODevice::WriteOnly) && file.write(data, size) == size && file.commit();
+}
+
+/// Nothing for sizes that make no picture, or none that fits into memory.
+std::optional<qint64> byteCount(int width, int height, int depth)
+{
+    qint64 samples = 0;
+    if (width < 1 || height < 1 || (depth != 8 && depth != 16) ||
+        qMulOverflow(qint64(width) * height, qint64(3 * depth / 8), &samples))
+        return {};
+    return samples;
+}
+
+} // namespace
+
+bool PhotoshopDataStructure::read()
+{
+    QFile file(m_filePath);
+    if (m_filePath.isEmpty() || !file.open(QIODevice::ReadOnly))
+        return false;
+    m_values.clear();
+    Reader reader(file.readAll());
+    const bool isMarked = reader.number<qint32>() == UnsignedLong;
+    for (quint64 left = reader.number<quint64>(); left > 0 && reader.isGood(); --left) {
+        if (reader.number<qint32>() != String)
+            continue;
+        const QByteArray key = reader.sized();
+        if (key.isEmpty())
+            continue;
+        const auto type = reader.number<qint32>();
+        if (type < Int || type > String)
+            continue;
+        const int size = fixedSize(type);
+        m_values[key] = {type, size > 0 ? reader.take(size) : reader.sized()};
+    }
+    return isMarked && reader.isGood();
+}
+
+PhotoshopDataStructure::Pixels PhotoshopDataStructure::readPixels() const
+{
+    Pixels pixels{nullptr, intValue("width"), intValue("height"), intValue("depth")};
+    const auto size = byteCount(pixels.width, pixels.height, pixels.depth);
+    QFile file(imageFilePath());
+    if (!size || !file.open(QIODevice::ReadOnly) || file.size() != *size)
+        return {};
+    const std::shared_ptr<char> samples(static_cast<char *>(std::malloc(*size)), std::free);
+    if (samples && file.read(samples.get(), *size) == *size)
+        pixels.samples = samples;
+    return pixels;
+}
+
+bool PhotoshopDataStructure::writeAnswer(const Pixels &pixels)
+{
+    const auto size = byteCount(pixels.width, pixels.height, pixels.depth);
+    // First the pixels: the code tells the host that they are there.
+    if (!pixels.samples || !size ||
+        !saveFile(imageFilePath(), static_cast<const char *>(pixels.samples.get()), *size))
+        return writeAnswer(Failed) && false;
+    setIntValue("width", pixels.width);
+    setIntValue("height", pixels.height);
+    setIntValue("depth", pixels.depth);
+    return writeAnswer(Saved) || (writeAnswer(Failed) && false);
+}
+
+bool PhotoshopDataStructure::writeAnswer(ExitCode code)
+{
+    setIntValue("exitCode", code);
+    return CHECK("PhotoshopDataStructure::writeAnswer", writeValues(), m_filePath);
+}
+
+bool PhotoshopDataStructure::writeValues() const
+{
+    QByteArray bytes = packed<qint32>(UnsignedLong) + packed(quint64(m_values.size()));
+    for (auto value = m_values.cbegin(); value != m_values.cend(); ++value) {
+        bytes += packed<qint32>(String) + sizedRecord(value.key()) + packed(value->type);
+        bytes += fixedSize(value->type) > 0 ? value->payload : sizedRecord(value->payload);
+    }
+    return saveFile(m_filePath, bytes.constData(), bytes.size());
+}
+
+int PhotoshopDataStructure::intValue(const QByteArray &key, int absent) const
+{
+    const DataVariant value = m_values.value(key);
+    return value.type == Int ? qFromLittleEndian<qint32>(value.payload.constData()) : absent;
+}
+
+QByteArray PhotoshopDataStructure::stringValue(const QByteArray &key) const
+{
+    const DataVariant value = m_values.value(key);
+    return value.type == String ? value.payload : QByteArray();
+}
+
+QByteArray PhotoshopDataStructure::bytesValue(const QByteArray &key) const
+{
+    const DataVariant value = m_values.value(key);
+    return value.type == Bytes ? value.payload : QByteArray();
+}
+
+void PhotoshopDataStructure::setIntValue(const QByteArray &key, int value)
+{
+    m_values[key] = {Int, packed<qint32>(value)};
+}
+
+bool PhotoshopDataStructure::isServerProcessRunning() const
+{
+    const DataVariant value = m_values.value("serverPID");
+    if (value.type != UnsignedLong && value.type != EightBytes)
+        return false;
+    const auto id = qFromLittleEndian<quint64>(value.payload.constData());
+    if (id == 0 || id > quint64(std::numeric_limits<pid_t>::max()))
+        return false;
+    if (kill(pid_t(id), 0) != 0 && errno != EPERM)
+        return false;
+    QFile status(QStringLiteral("/proc/%1/stat").arg(id));
+    if (!status.open(QIODevice::ReadOnly))
+        return false;
+    const QByteArray line = status.readAll();
+    return line.mid(line.lastIndexOf(')') + 2, 1) != "Z"; // ended, but its parent hasn't noticed
+}
+
+} // namespace JUV_NAMESPACE

@@ -1,0 +1,154 @@
+#include "exchange/pshelper.h"
+#include "support/testsuite.h"
+
+#include <QFileInfo>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QtEndian>
+
+using JUV_NAMESPACE::PhotoshopDataStructure;
+
+namespace {
+
+template <typename T>
+QByteArray number(T value)
+{
+    value = qToLittleEndian(value);
+    return QByteArray(reinterpret_cast<const char *>(&value), sizeof value);
+}
+
+QByteArray sized(const QByteArray &bytes)
+{
+    return number<qint32>(4) + number(quint64(bytes.size())) + bytes;
+}
+
+QByteArray entry(const QByteArray &key, qint32 type, const QByteArray &value)
+{
+    return number<qint32>(7) + sized(key) + number(type) + value;
+}
+
+/// As a host writes it.
+QByteArray request(int width, int height, int depth, quint64 server = 0)
+{
+    return number<qint32>(4) + number<quint64>(6) + entry("width", 1, number<qint32>(width)) +
+           entry("height", 1, number<qint32>(height)) + entry("depth", 1, number<qint32>(depth)) +
+           entry("exitCode", 1, number<qint32>(3)) + entry("serverPID", 4, number(server)) +
+           entry("HostAppName", 7, sized("A host"));
+}
+
+void write(const QString &path, const QByteArray &bytes)
+{
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write(bytes);
+}
+
+} // namespace
+
+class TestPhotoshopDataStructure : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void pixelsComeBack_data();
+    void pixelsComeBack();
+    void damagedRequests_data();
+    void damagedRequests();
+    void nothingIsSavedOnAFullDisk();
+    void hostMayHaveGone();
+
+private:
+    QString path() const { return m_folder.filePath("request"); }
+
+    QTemporaryDir m_folder;
+};
+
+void TestPhotoshopDataStructure::pixelsComeBack_data()
+{
+    QTest::addColumn<int>("depth");
+    QTest::newRow("8 bits") << 8;
+    QTest::newRow("16 bits") << 16;
+}
+
+void TestPhotoshopDataStructure::pixelsComeBack()
+{
+    QFETCH(int, depth);
+    QByteArray samples(5 * 3 * 3 * depth / 8, 0);
+    for (qsizetype i = 0; i < samples.size(); ++i)
+        samples[i] = char(i * 7);
+    write(path(), request(5, 3, depth));
+    write(path() + "-image", samples);
+
+    PhotoshopDataStructure record(path());
+    const CJuvImageWrapperPtr picture = PSHelper::load(record);
+    QVERIFY(picture);
+    QCOMPARE(picture->actualSize(), QSize(5, 3));
+    QCOMPARE(record.stringValue("HostAppName"), "A host");
+    QVERIFY(QFile::remove(path() + "-image"));
+    QVERIFY(PSHelper::save(picture->image()->Pixels().get(), record));
+
+    PhotoshopDataStructure answer(path());
+    QVERIFY(answer.read());
+    QCOMPARE(answer.intValue("exitCode", -7), 0);
+    QFile image(path() + "-image");
+    QVERIFY(image.open(QIODevice::ReadOnly));
+    QCOMPARE(image.readAll(), samples);
+}
+
+void TestPhotoshopDataStructure::damagedRequests_data()
+{
+    QTest::addColumn<QByteArray>("request");
+    const QByteArray good = request(5, 3, 8);
+    QTest::newRow("missing") << QByteArray();
+    QTest::newRow("cut off") << good.left(good.size() - 3);
+    QTest::newRow("endless text") << number<qint32>(4) + number<quint64>(1) + number<qint32>(7) +
+                                         number<qint32>(4) + number(~quint64(0)) + "x";
+    QTest::newRow("other size") << request(5, 4, 8);
+    QTest::newRow("huge") << request(2'000'000'000, 2'000'000'000, 16);
+    QTest::newRow("negative") << request(-5, -3, 8);
+}
+
+void TestPhotoshopDataStructure::damagedRequests()
+{
+    QFETCH(QByteArray, request);
+    write(path(), request);
+    write(path() + "-image", QByteArray(45, 1));
+    PhotoshopDataStructure record(path());
+    QVERIFY(!PSHelper::load(record));
+}
+
+void TestPhotoshopDataStructure::nothingIsSavedOnAFullDisk()
+{
+    write(path(), request(5, 3, 8));
+    write(path() + "-image", QByteArray(45, 1));
+    PhotoshopDataStructure record(path());
+    const CJuvImageWrapperPtr picture = PSHelper::load(record);
+    QVERIFY(QFile::remove(path() + "-image"));
+    QVERIFY(QDir(m_folder.path()).mkdir("request-image")); // nothing can be written there
+    QVERIFY(!PSHelper::save(picture->image()->Pixels().get(), record));
+    QVERIFY(record.read());
+    QCOMPARE(record.intValue("exitCode", -7), -1);
+    QVERIFY(QDir(m_folder.path()).rmdir("request-image"));
+}
+
+void TestPhotoshopDataStructure::hostMayHaveGone()
+{
+    const auto isRunning = [this](qint64 id) {
+        write(path(), request(5, 3, 8, quint64(id)));
+        PhotoshopDataStructure record(path());
+        return record.read() && record.isServerProcessRunning();
+    };
+    QVERIFY(!isRunning(0));
+    QProcess host;
+    host.start("sleep", {"100"});
+    QVERIFY(host.waitForStarted());
+    const qint64 id = host.processId();
+    QVERIFY(isRunning(id));
+    host.kill();
+    QVERIFY(host.waitForFinished());
+    QVERIFY(!isRunning(id));
+}
+
+TEST_CLASS(TestPhotoshopDataStructure)
+#include "tst_photoshopdatastructure.moc"
