@@ -1,5 +1,6 @@
 #include "shortcutoverridefilter.h"
 
+#include <QAbstractItemView>
 #include <QKeyEvent>
 
 ShortcutOverrideFilter::ShortcutOverrideFilter(QObject &object, const QSet<Qt::Key> &keys)
@@ -19,7 +20,8 @@ bool ShortcutOverrideFilter::eventFilter(QObject *watched, QEvent *event)
         const int key = static_cast<QKeyEvent *>(event)->key();
         if (m_keys.contains(Qt::Key(key))) {
             event->accept();
-            return true;
+            // The list of a combo box takes its choice from this very event.
+            return !qobject_cast<QAbstractItemView *>(watched);
         }
     }
     return QObject::eventFilter(watched, event);

@@ -17,6 +17,7 @@
 #include "pictureviews.h"
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
+#include "saving/backgroundsaver.h"
 #include "tools/crop/cropcorrection.h"
 #include "ui_mainwindow.h"
 #include "uilocker.h"
@@ -29,14 +30,16 @@
 #include <QFileInfo>
 #include <QShortcut>
 
+#include <csignal>
+
 using namespace JUV_NAMESPACE;
 
 CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections,
-                         ApplicationMode mode)
+                         ApplicationMode mode, PhotoshopDataStructure *host)
     : m_ui(std::make_unique<Ui::MainWindow>()), m_corrections(corrections)
 {
     m_ui->setupUi(this);
-    m_context.reset(new WindowContext{*this, *m_ui, engine, corrections, mode});
+    m_context.reset(new WindowContext{*this, *m_ui, engine, corrections, mode, host});
     m_appearance = new WindowAppearance(*m_context);
     m_views = new PictureViews(*m_context, this);
     addCorrectionModules();
@@ -58,6 +61,8 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     connectHelp();
     if (m_context->isStandalone())
         connectBrowser();
+    else
+        hideWhatHostsDo();
     addShortcuts();
     updateActions();
     changeCaption();
@@ -141,11 +146,28 @@ void CMainWindow::connectBrowser()
     m_browser->showImageBrowserPage();
 }
 
+void CMainWindow::hideWhatHostsDo()
+{
+    for (QAction *action : {m_ui->action_Open, m_ui->actionOpen_Folder, m_ui->actionOpen_Folder_2,
+                            m_ui->actionRecent_images, m_ui->actionRecent_folders,
+                            m_ui->actionSave_As, m_ui->action_Close, m_ui->actionSwitchToPrevFile,
+                            m_ui->actionSwitchToNextFile, m_ui->actionMirrorH, m_ui->actionMirrorV,
+                            m_ui->actionRotate_Left, m_ui->actionRotate_Right})
+        action->setVisible(false);
+    for (QAction *action : m_ui->toolBar->actions()) {
+        if (action->isSeparator())
+            action->setVisible(false);
+    }
+}
+
 void CMainWindow::connectActions()
 {
     connect(m_ui->action_Open, &QAction::triggered, m_files,
             [this] { m_files->saveOldAndOpenNewFile(); });
-    connect(m_ui->action_Save, &QAction::triggered, &m_files->saving(), &PictureSaving::save);
+    connect(m_ui->action_Save, &QAction::triggered, this, [this] {
+        if (m_files->saving().save() && !m_context->isStandalone())
+            close(); // the host goes on with the picture
+    });
     connect(m_ui->actionSave_As, &QAction::triggered, &m_files->saving(),
             [this] { m_files->saving().saveAs(); });
     connect(m_ui->action_Close, &QAction::triggered, m_files, &PictureFiles::closeOpenedFile);
@@ -252,6 +274,46 @@ void CMainWindow::open(const QStringList &paths)
         openFolder(paths.first());
     else if (!paths.isEmpty())
         m_files->openFile(paths.first());
+}
+
+bool CMainWindow::openFile(const QString &path)
+{
+    return m_files->openFile(path);
+}
+
+bool CMainWindow::openPhotoshopImage(const CJuvImageWrapperPtr &picture)
+{
+    return m_files->openPicture(picture);
+}
+
+void CMainWindow::openFromOutside(const QStringList &paths)
+{
+    if (QApplication::activeModalWidget())
+        return;
+    setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
+    raise();
+    activateWindow();
+    if (paths.size() == 1 && !QFileInfo(paths.first()).isDir())
+        m_files->saveOldAndOpenNewFile(paths.first());
+    else if (!paths.isEmpty())
+        open(paths);
+}
+
+bool CMainWindow::isImageSaved() const
+{
+    return m_files->saving().isImageSaved();
+}
+
+void CMainWindow::addCrashTests()
+{
+    auto *crash = new QAction(tr("Make Crash"), this);
+    crash->setShortcut(QKeySequence("Ctrl+Shift+C"));
+    connect(crash, &QAction::triggered, this, [] { std::raise(SIGSEGV); });
+    auto *crashSaver = new QAction(tr("Crash image saver"), this);
+    connect(crashSaver, &QAction::triggered, this,
+            [] { CBackgroundSaver::instance().crashDaemon(); });
+    m_ui->menu_Help->insertActions(m_ui->actionAbout, {crash, crashSaver});
+    m_ui->menu_Help->insertSeparator(m_ui->actionAbout);
 }
 
 void CMainWindow::onCorvaneOnboarding()

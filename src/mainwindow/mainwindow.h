@@ -1,5 +1,6 @@
 #pragma once
 
+#include "bridge/juvimagewrapper.h"
 #include "editor/mainwindowinterface.h"
 #include "processing/applicationmode.h"
 #include "utils/serialization.h"
@@ -19,6 +20,10 @@ class PictureViews;
 class WindowAppearance;
 struct WindowContext;
 
+namespace JUV_NAMESPACE {
+class PhotoshopDataStructure;
+}
+
 namespace Ui {
 class MainWindow;
 }
@@ -33,12 +38,23 @@ class CMainWindow : public QMainWindow, public IMainWindowInterface, public Seri
     Q_INTERFACES(SerializableUiImpl ISerializableInterface)
 
 public:
-    /// Engine and host outlive the window, which adds the correction modules to the host.
-    CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections, ApplicationMode mode);
+    /// Engine and host outlive the window, which adds the correction modules to the host. So does
+    /// the request of the program that the window works for, if there is one.
+    CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections, ApplicationMode mode,
+                JUV_NAMESPACE::PhotoshopDataStructure *host = nullptr);
     ~CMainWindow() override;
 
     /// Opens the picture or folder that the program was started with.
     void open(const QStringList &paths);
+    /// What a second start of the program asks for: the window, and perhaps a picture in it.
+    void openFromOutside(const QStringList &paths);
+    // The picture of a host application. They tell the user why when it can't be opened.
+    bool openFile(const QString &path);
+    bool openPhotoshopImage(const CJuvImageWrapperPtr &picture);
+    /// Whether a picture was saved, or handed back, since the window was made.
+    bool isImageSaved() const;
+    /// Menu entries that crash the program, to try what follows.
+    void addCrashTests();
 
     QList<IViewInterface *> imageViews() const override;
     void setClosingEnabled(bool enabled) override;
@@ -66,6 +82,8 @@ private:
     void connectBrowser();
     void connectActions();
     void connectHelp();
+    /// Choosing, turning and naming pictures is left to the program that the window works for.
+    void hideWhatHostsDo();
     void addShortcuts();
 
     /// Decides for all actions whether they can be used now.

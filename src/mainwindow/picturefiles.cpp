@@ -150,13 +150,18 @@ bool PictureFiles::openFile(const QString &path, bool addToRecentFiles)
             CMessageBox::warning(&m_context.window, reason);
         return false;
     }
+    return openPicture(picture, addToRecentFiles);
+}
+
+bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles)
+{
     resetBeforeOpen();
     if (!m_context.engine.openImage(picture, m_context.mode)) {
         CMessageBox::warning(&m_context.window, tr("Sorry, file could not be opened"));
         return false;
     }
     emit captionChanged();
-    emit pictureOpened(path, addToRecentFiles);
+    emit pictureOpened(picture->filePath(), addToRecentFiles);
     return true;
 }
 
@@ -213,7 +218,9 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
     const QString question = tr("The picture has been modified. Do you want to save changes?");
     switch (CMessageBox::saveDiscardCancelMessage(&m_context.window, question)) {
     case QMessageBox::Save:
-        return m_saving->saveAs() ? Changes::Saved : Changes::Kept;
+        // A host finds the picture only where it is.
+        return (m_context.isStandalone() ? m_saving->saveAs() : m_saving->save()) ? Changes::Saved
+                                                                                  : Changes::Kept;
     case QMessageBox::Cancel:
         return Changes::Kept;
     default:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "bridge/juvimagewrapper.h"
 #include "windowcontext.h"
 
 #include <QMessageBox>
@@ -26,6 +27,7 @@ public:
 
     /// Opens without a question about the present picture. Tells the user why when it can't.
     bool openFile(const QString &path, bool addToRecentFiles = true);
+    bool openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles = false);
     /// Whether there are changes that no file has yet.
     bool isPictureChanged() const;
     /// Some picture was renamed, perhaps the opened one.

@@ -2,6 +2,7 @@
 
 #include "bridge/imageformats.h"
 #include "bridge/juvimagewrapper.h"
+#include "exchange/pshelper.h"
 #include "filesavedialog.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
@@ -95,6 +96,8 @@ bool PictureSaving::askToQuitWithoutSaving() const
 
 bool PictureSaving::save()
 {
+    if (m_context.host)
+        return saveToHost();
     return saveToFile(m_context.engine.currentFilePath());
 }
 
@@ -119,6 +122,24 @@ bool PictureSaving::saveAs(const QString &suffix)
         return false;
     CSettings().setValue(kLastSaveDirKey, QFileInfo(path).absolutePath());
     return true;
+}
+
+bool PictureSaving::saveToHost()
+{
+    if (!m_context.host->isServerProcessRunning()) {
+        const QString question =
+            tr("Photoshop has been crashed. Would you like to save image to the file?");
+        return CMessageBox::yesNoMessage(&m_context.window, question) == QMessageBox::Yes &&
+               saveAs();
+    }
+    m_imageSaved =
+        PSHelper::save(m_context.engine.processOpenedImageForPS().get(), *m_context.host);
+    if (m_imageSaved)
+        m_context.engine.setCurrentDictionaryAsSaveDictionary();
+    else
+        CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
+    emit resultsChanged();
+    return m_imageSaved;
 }
 
 bool PictureSaving::saveToFile(const QString &path)

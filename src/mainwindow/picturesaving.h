@@ -47,6 +47,8 @@ private:
     };
     /// None when the user gave up.
     std::optional<FileOptions> askForOptions(const QString &path) const;
+    /// Hands the corrected pixels back.
+    bool saveToHost();
     bool saveToFile(const QString &path);
     void onSaved(bool success);
 

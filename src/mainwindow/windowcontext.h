@@ -6,6 +6,10 @@ class ICorrectionModuleHost;
 class IProcessEngine;
 class QMainWindow;
 
+namespace JUV_NAMESPACE {
+class PhotoshopDataStructure;
+}
+
 namespace Ui {
 class MainWindow;
 }
@@ -18,6 +22,8 @@ struct WindowContext
     IProcessEngine &engine;
     ICorrectionModuleHost &corrections;
     ApplicationMode mode;
+    /// The request of a host that hands over pixels instead of a file, else null.
+    JUV_NAMESPACE::PhotoshopDataStructure *host;
 
     /// Otherwise the window works for another program, which hands over one picture.
     bool isStandalone() const { return mode == ApplicationMode::Standalone; }

@@ -1,0 +1,74 @@
+#include "application.h"
+
+#include "framework/exception.h"
+#include "kit/appearance.h"
+#include "kit/customjuvappstyle.h"
+#include "utils/languagemanager.h"
+#include "utils/log.h"
+#include "utils/productname.h"
+
+#include <QEvent>
+#include <QSocketNotifier>
+#include <QThreadPool>
+
+#include <csignal>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+using namespace JUV_NAMESPACE;
+
+CApplication::CApplication(int &argc, char **argv) : QApplication(argc, argv)
+{
+    setOrganizationName("Juv Labs");
+    setApplicationName(kProductName);
+    QThreadPool::globalInstance()->setMaxThreadCount(qMax(4, QThread::idealThreadCount()));
+}
+
+void CApplication::setUpAppearance()
+{
+    setStyle(new CustomJuvAppStyle);
+    loadFonts();
+    loadAppLogoIcon();
+    setPredefinedAppStyleSheet({}, this, true);
+    CLanguageManager::instance().loadLanguages();
+    CLanguageManager::instance().loadLanguageForApp();
+    m_errors.Retranslate();
+}
+
+bool CApplication::notify(QObject *receiver, QEvent *event)
+try {
+    const bool isDrop = event->type() == QEvent::DragEnter || event->type() == QEvent::DragMove ||
+                        event->type() == QEvent::DragLeave || event->type() == QEvent::Drop;
+    if (isDrop && activeModalWidget()) { // a dialog has to be answered first
+        event->ignore();
+        return true;
+    }
+    return QApplication::notify(receiver, event);
+} catch (const std::bad_alloc &) {
+    m_errors.ShowOutOfMemoryDialog();
+    return false;
+} catch (const Juv::Exception &exception) {
+    writeLog('E', "CApplication::notify",
+             QString::fromStdString(exception.Text() + ' ' + exception.Details()));
+    return false;
+} catch (const std::exception &exception) {
+    writeLog('E', "CApplication::notify", exception.what());
+    return false;
+}
+
+void quitOnTerminationSignals()
+{
+    static int s_pipe[2]; // the handler may only write
+    if (pipe2(s_pipe, O_CLOEXEC | O_NONBLOCK) != 0)
+        return;
+    auto *notifier = new QSocketNotifier(s_pipe[0], QSocketNotifier::Read, qApp);
+    QObject::connect(notifier, &QSocketNotifier::activated, qApp, [notifier] {
+        notifier->setEnabled(false);
+        QCoreApplication::quit();
+    });
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        std::signal(signal,
+                    [](int) { [[maybe_unused]] const ssize_t written = write(s_pipe[1], "", 1); });
+    }
+}

@@ -1,0 +1,101 @@
+#include "launch.h"
+
+#include "utils/applicationstate.h"
+#include "utils/log.h"
+#include "utils/productname.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QJsonArray>
+#include <QJsonDocument>
+
+namespace {
+
+const QString kBringToTop = QStringLiteral("bringToTop");
+
+void writeText(const QString &path, const QString &text)
+{
+    if (path.isEmpty())
+        return;
+    QFile file(path);
+    CHECK("writeText", file.open(QIODevice::WriteOnly) && file.write(text.toUtf8()) > 0, path);
+}
+
+} // namespace
+
+ApplicationMode stringToAppMode(const QString &pluginName)
+{
+    if (pluginName == "lightroom")
+        return ApplicationMode::Lightroom;
+    if (pluginName == "aperture")
+        return ApplicationMode::Aperture;
+    if (pluginName == "photoshop")
+        return ApplicationMode::Photoshop;
+    return ApplicationMode::Standalone;
+}
+
+QString appModeToString(ApplicationMode mode)
+{
+    switch (mode) {
+    case ApplicationMode::Standalone:
+        return ApplicationModes::Standalone;
+    case ApplicationMode::Photoshop:
+        return ApplicationModes::Photoshop;
+    case ApplicationMode::Lightroom:
+        return ApplicationModes::Lightroom;
+    case ApplicationMode::Aperture:
+        return ApplicationModes::Aperture;
+    case ApplicationMode::Undefined:
+        break;
+    }
+    return "Unknown";
+}
+
+QString instanceId(ApplicationMode mode)
+{
+    return QString(kProductName + ' ' + appModeToString(mode)).replace(' ', '-');
+}
+
+QString crashWatcherKey(ApplicationMode mode)
+{
+    switch (mode) {
+    case ApplicationMode::Photoshop:
+        return JUV_NAMESPACE::CrashFlags::Photoshop;
+    case ApplicationMode::Lightroom:
+        return JUV_NAMESPACE::CrashFlags::Lightroom;
+    case ApplicationMode::Aperture:
+        return JUV_NAMESPACE::CrashFlags::Aperture;
+    default:
+        return JUV_NAMESPACE::CrashFlags::Standalone;
+    }
+}
+
+QString messageForFiles(const QStringList &files)
+{
+    if (files.isEmpty())
+        return kBringToTop;
+    QJsonArray paths; // the other one has another working folder
+    for (const QString &file : files)
+        paths.append(QFileInfo(file).absoluteFilePath());
+    return QString::fromUtf8(QJsonDocument(paths).toJson(QJsonDocument::Compact));
+}
+
+QStringList filesOfMessage(const QString &message)
+{
+    QStringList files;
+    for (const QJsonValue &path : QJsonDocument::fromJson(message.toUtf8()).array())
+        files.append(path.toString());
+    return files;
+}
+
+void writeResultXml(const QString &path, int exitCode)
+{
+    writeText(path, QStringLiteral("<?xml version=\"1.0\" encoding=\"UTF-8\" ?>"
+                                   "<root><exitCode>%1</exitCode></root>")
+                        .arg(exitCode));
+}
+
+void writeExitCode(const QString &path, int exitCode)
+{
+    writeText(path, QString::number(exitCode));
+}

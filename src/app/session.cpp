@@ -1,0 +1,187 @@
+#include "session.h"
+
+#include "application.h"
+#include "bridge/enginedictionary.h"
+#include "bridge/enginestart.h"
+#include "corrections/correctionmodulehost.h"
+#include "crash/crashwatcher.h"
+#include "exchange/pshelper.h"
+#include "kit/aboutdlg.h"
+#include "kit/hostwarningdlg.h"
+#include "kit/messagebox.h"
+#include "launch.h"
+#include "mainwindow/mainwindow.h"
+#include "processing/processengine.h"
+#include "singleinstance.h"
+#include "utils/applicationstate.h"
+#include "utils/log.h"
+#include "utils/productname.h"
+#include "utils/settings.h"
+#include "utils/storagelocation.h"
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+// Stops the engine when the session ends, whichever way.
+class RunningEngine
+{
+public:
+    RunningEngine()
+        : m_flags(CeUtils::initializeJuvEngineDefault(CStorageLocation::miniatureBlurShapesPath()))
+    {
+        CeUtils::installDictionaryHooks(OTCEUtils::prepareEngineDictionary,
+                                        OTCEUtils::compactPreset);
+    }
+    ~RunningEngine()
+    {
+        CeUtils::installDictionaryHooks(nullptr, nullptr);
+        CeUtils::releaseJuvEngine();
+    }
+    RunningEngine(const RunningEngine &) = delete;
+    RunningEngine &operator=(const RunningEngine &) = delete;
+
+    /// False when something is missing, of which the user is told.
+    bool check() const
+    {
+        if (!m_flags.testFlag(EngineStartFlag::Initialized))
+            return false;
+        if (m_flags.testFlag(EngineStartFlag::BlurShapesReadable))
+            return true;
+        CMessageBox::critical(
+            nullptr, QCoreApplication::translate("CBaseApplication",
+                                                 "Cannot find resource package for blur shapes at "
+                                                 "%1.\nPlease, reinstall the application.")
+                         .arg(CStorageLocation::miniatureBlurShapesPath()));
+        return false;
+    }
+
+private:
+    const EngineStartFlags m_flags;
+};
+
+bool isTrue(const QString &value)
+{
+    return value.compare("true", Qt::CaseInsensitive) == 0;
+}
+
+} // namespace
+
+/// The parts of a session, in the order in which they need each other.
+struct Session::Workplace
+{
+    explicit Workplace(ApplicationMode mode, PhotoshopDataStructure *host = nullptr)
+        : window(engine, corrections, mode, host)
+    {
+    }
+
+    CProcessEngine engine;
+    CCorrectionModuleHost corrections{&engine, nullptr};
+    CMainWindow window;
+};
+
+Session::Session(const CommandLine &commandLine)
+    : m_commandLine(commandLine), m_mode(stringToAppMode(option("plugin-name")))
+{
+}
+
+int Session::run()
+{
+    int result = SessionFailed;
+    try {
+        result = runInMode();
+    } catch (const std::bad_alloc &) {
+        CErrStrings().ShowOutOfMemoryDialog();
+    } catch (const std::exception &exception) {
+        writeLog('E', "Session::run", exception.what());
+    }
+    if (m_mode == ApplicationMode::Lightroom || m_mode == ApplicationMode::Aperture)
+        writeResultXml(option("app-result-xml-file-path"), result);
+    writeExitCode(option("exit-code-file"), result);
+    writeLog('D', "main", QStringLiteral("Return with result: %1").arg(result));
+    return result;
+}
+
+int Session::runInMode()
+{
+    setLastLaunchMode(appModeToString(m_mode));
+    if (m_commandLine.options.contains("show-about")) {
+        CAboutDlg(nullptr, Qt::WindowStaysOnTopHint).exec();
+        return 0;
+    }
+    const SingleInstance instance(instanceId(m_mode));
+    if (m_mode == ApplicationMode::Standalone && instance.isOtherRunning()) {
+        writeLog('D', "Session::runInMode", "another instance is running!");
+        instance.sendMessage(messageForFiles(m_commandLine.files), std::chrono::seconds(5));
+        return 0;
+    }
+    CCrashWatcher watcher(kProductName);
+    writeLog('D', "Session::runInMode",
+             "The last run: " + watcher.startWatch(crashWatcherKey(m_mode)));
+    const RunningEngine engine;
+    if (!engine.check())
+        return SessionFailed;
+    const int result = m_mode == ApplicationMode::Standalone  ? runAlone(instance)
+                       : m_mode == ApplicationMode::Photoshop ? runForPhotoshop()
+                                                              : runForLibrary();
+    setNotFirstLaunch();
+    return result;
+}
+
+int Session::edit(Workplace &workplace)
+{
+    if (isTrue(option("mkcrm")) || CSettings().value("crashForceRegisterKey").toString() == "true")
+        workplace.window.addCrashTests();
+    QApplication::exec();
+    return workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
+}
+
+int Session::runAlone(const SingleInstance &instance)
+{
+    Workplace workplace(m_mode);
+    CMainWindow &window = workplace.window;
+    QObject::connect(
+        &instance, &SingleInstance::messageReceived, &window,
+        [&window](const QString &message) { window.openFromOutside(filesOfMessage(message)); });
+    window.show();
+    window.open(m_commandLine.files);
+    return edit(workplace);
+}
+
+/// A library of pictures hands over one file, which the window writes in place.
+int Session::runForLibrary()
+{
+    const QStringList files =
+        m_commandLine.files.isEmpty() ? QStringList(option("process-image")) : m_commandLine.files;
+    if (isTrue(option("batch-mode")) || files.size() > 1) {
+        CMessageBox::warning(nullptr, QCoreApplication::translate(
+                                          "CApplication", "Sorry but this application doesn't "
+                                                          "support opening multiply images"));
+        return SessionFailed;
+    }
+    Workplace workplace(m_mode);
+    workplace.window.showMaximized();
+    if (!workplace.window.openFile(files.first()))
+        return SessionFailed;
+    return edit(workplace);
+}
+
+/// An image editor hands over pixels and waits for the corrected ones.
+int Session::runForPhotoshop()
+{
+    PhotoshopDataStructure record(option("process-image"));
+    const CJuvImageWrapperPtr picture = PSHelper::load(record);
+    if (!picture)
+        return SessionFailed;
+    if (record.intValue("isAutomationPluginReady") == 1) {
+        CHostWarningDlg warning;
+        warning.exec();
+        if (warning.hasUserChosenToQuit())
+            return 0;
+    }
+    Workplace workplace(m_mode, &record);
+    workplace.window.showMaximized();
+    if (!workplace.window.openPhotoshopImage(picture))
+        return SessionFailed;
+    return edit(workplace);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "commandline.h"
+#include "processing/applicationmode.h"
+
+class SingleInstance;
+
+/// Runs the program from its command line to its end, for the user or for a host application.
+class Session
+{
+public:
+    explicit Session(const CommandLine &commandLine);
+
+    /// Answers the exit code, as `SessionResult` has it, and leaves it where the host looks for it.
+    int run();
+
+private:
+    struct Workplace;
+
+    int runInMode();
+    int runAlone(const SingleInstance &instance);
+    int runForLibrary();
+    int runForPhotoshop();
+    int edit(Workplace &workplace);
+    QString option(const char *name) const { return m_commandLine.options.value(name); }
+
+    const CommandLine m_commandLine;
+    const ApplicationMode m_mode;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <QLocalServer>
+#include <QLockFile>
+#include <QObject>
+
+#include <chrono>
+
+/// Decides which of several starts of the program goes on running, and takes messages from the
+/// others. Each user has instances of his own.
+class SingleInstance : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Programs with the same identifier are one. The first of them runs.
+    explicit SingleInstance(const QString &id);
+    ~SingleInstance() override;
+
+    /// Whether another one runs already.
+    bool isOtherRunning() const { return !m_lock.isLocked(); }
+    /// Tells it something, also while it is still starting. False when it doesn't listen in time.
+    bool sendMessage(const QString &message, std::chrono::milliseconds timeout) const;
+
+signals:
+    void messageReceived(const QString &message);
+
+private:
+    void onConnected();
+
+    const QString m_path; // of the socket
+    QLockFile m_lock;     // unlike the socket, it goes with its process, however that ends
+    QLocalServer m_server;
+};
