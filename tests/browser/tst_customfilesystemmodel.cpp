@@ -126,9 +126,15 @@ void TestCustomFileSystemModel::followsTheDisk()
     make({"2019/x/y", "2019/z"});
     QTRY_COMPARE(names(), QStringList("2019"));
     QTRY_COMPARE(names("2019"), QStringList({"x", "z"}));
+
+    // A folder that was given another name stays what the user has chosen, where the file system
+    // tells when folders were made.
+    const bool isKnownAgain = QFileInfo(path("2019")).birthTime().isValid();
+    const QPersistentModelIndex chosen = m_model->findIndex(path("2019/x"));
     QVERIFY(QDir().rename(path("2019"), path("2020")));
     QTRY_COMPARE(names(), QStringList("2020"));
     QTRY_COMPARE(names("2020"), QStringList({"x", "z"}));
+    QCOMPARE(chosen.isValid(), isKnownAgain);
 }
 
 void TestCustomFileSystemModel::newFolders()

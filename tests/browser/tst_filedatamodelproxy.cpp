@@ -61,6 +61,7 @@ void TestFileDataModelProxy::init()
     m_items.clear();
     add("b.jpg", FileFormat::kJpeg, 1, 9);
     add("c.tif", FileFormat::kTiff, 2, 8);
+    add("a.jpg", FileFormat::kJpeg, 2, 7);
     add("A.jpg", FileFormat::kJpeg, 2, 7);
     add("e.nef", FileFormat::kNef, 3, 6);
     const CFileItemPtr raw = add("d.nef", FileFormat::kNef, 4, 5);
@@ -75,14 +76,16 @@ void TestFileDataModelProxy::sorting_data()
     QTest::addColumn<QString>("names");
 
     QTest::newRow("name") << int(SortModel::SortAlphabetical | SortModel::SortAscending)
-                          << "A.jpg b.jpg c.tif d.nef e.nef";
+                          << "A.jpg a.jpg b.jpg c.tif d.nef e.nef";
     QTest::newRow("name, backwards") << int(SortModel::SortAlphabetical | SortModel::SortDescending)
-                                     << "e.nef d.nef c.tif b.jpg A.jpg";
-    QTest::newRow("shot") << int(SortModel::SortByShootingDate) << "b.jpg A.jpg c.tif e.nef d.nef";
+                                     << "e.nef d.nef c.tif b.jpg a.jpg A.jpg";
+    QTest::newRow("shot") << int(SortModel::SortByShootingDate)
+                          << "b.jpg A.jpg a.jpg c.tif e.nef d.nef";
     QTest::newRow("modified") << int(SortModel::SortByModificationDate)
-                              << "d.nef e.nef A.jpg c.tif b.jpg";
-    QTest::newRow("type") << int(SortModel::SortByFileType) << "A.jpg b.jpg e.nef d.nef c.tif";
-    QTest::newRow("unknown") << 0 << "A.jpg b.jpg c.tif d.nef e.nef";
+                              << "d.nef e.nef A.jpg a.jpg c.tif b.jpg";
+    QTest::newRow("type") << int(SortModel::SortByFileType)
+                          << "A.jpg a.jpg b.jpg e.nef d.nef c.tif";
+    QTest::newRow("unknown") << 0 << "A.jpg a.jpg b.jpg c.tif d.nef e.nef";
 }
 
 void TestFileDataModelProxy::sorting()
@@ -109,8 +112,8 @@ void TestFileDataModelProxy::recentFilesKeepTheirOrder()
     CRecentFilesSortModel sorted(nullptr);
     sorted.setSourceModel(&m_files);
     QCOMPARE(namesIn(sorted).first(), "b.jpg");
-    sorted.setRecentFiles({"/p/e.nef", "/p/../p/c.tif", "/p/d.nef", "/p/A.jpg"});
-    QCOMPARE(namesIn(sorted).join(' '), "b.jpg e.nef c.tif d.nef A.jpg");
+    sorted.setRecentFiles({"/p/e.nef", "/p/../p/c.tif", "/p/d.nef", "/p/A.jpg", "/p/a.jpg"});
+    QCOMPARE(namesIn(sorted).join(' '), "b.jpg e.nef c.tif d.nef A.jpg a.jpg");
 }
 
 TEST_CLASS(TestFileDataModelProxy)

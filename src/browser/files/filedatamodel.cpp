@@ -21,10 +21,7 @@ static QList<qlonglong> fileSizes(const CFileItem &item)
 }
 
 CFileDataModel::CFileDataModel(QObject *parent, const QList<Juv::FileFormat> &acceptedFormats)
-    : QAbstractListModel(parent),
-      m_list(acceptedFormats),
-      m_thumbnails(m_list),
-      m_scanner(m_list)
+    : QAbstractListModel(parent), m_list(acceptedFormats), m_thumbnails(m_list), m_scanner(m_list)
 {
     connect(&m_list, &CFilesCollectionList::filesReceived, this, [this] {
         if (!m_pause.isActive())

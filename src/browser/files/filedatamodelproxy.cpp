@@ -60,10 +60,13 @@ static int typeRank(const CFileItem &item)
 
 static int compareNames(const CFileItem &a, const CFileItem &b)
 {
-    const auto name = [](const CFileItem &item) {
-        return item.attribute(faCompleteBaseName).toString();
+    const auto text = [](const CFileItem &item, FileItemAttribute attribute) {
+        return item.attribute(attribute).toString();
     };
-    return name(a).compare(name(b), Qt::CaseInsensitive);
+    const int difference =
+        text(a, faCompleteBaseName).compare(text(b, faCompleteBaseName), Qt::CaseInsensitive);
+    // Else equal names would stand in the order in which they were found.
+    return difference ? difference : text(a, faFileName).compare(text(b, faFileName));
 }
 
 static int compareDates(const CFileItem &a, const CFileItem &b, FileItemAttribute attribute)

@@ -125,26 +125,27 @@ Qt::ItemFlags CustomFileSystemModel::flags(const QModelIndex &index) const
 
 bool CustomFileSystemModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    if (role != Qt::EditRole || !flags(index).testFlag(Qt::ItemIsEditable) ||
-        !rename(*nodeAt(index), value.toString().trimmed()))
+    if (role != Qt::EditRole || !flags(index).testFlag(Qt::ItemIsEditable))
         return false;
-    emit dataChanged(index, index);
+    Node &node = *nodeAt(index);
+    const QString newName = value.toString().trimmed();
+    if (!isNameInFolder(newName) ||
+        !renameFile(node.path(), QDir(node.parent->path()).filePath(newName)))
+        return false;
+    rename(node, newName + '/');
     return true;
 }
 
-bool CustomFileSystemModel::rename(Node &node, const QString &newName)
+void CustomFileSystemModel::rename(Node &node, const QString &newName)
 {
     const QString oldPath = node.path();
-    if (!isNameInFolder(newName) ||
-        !renameFile(oldPath, QDir(node.parent->path()).filePath(newName)))
-        return false;
-    node.name = newName + '/';
-    node.displayName = newName;
+    node.name = newName;
+    node.displayName = folderName(newName);
     // What is known of the folders below stays. Listing them has them watched under their new path.
     for (const QString &path : unwatch(oldPath))
         list(nodeOf(node.path() + withSlash(path).mid(oldPath.size())));
+    emit dataChanged(indexOf(&node), indexOf(&node));
     m_sortTimer.start();
-    return true;
 }
 
 void CustomFileSystemModel::sort(int, Qt::SortOrder order)
@@ -292,27 +293,46 @@ void CustomFileSystemModel::list(const Node::Ptr &node)
 
 void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListing &listing)
 {
-    const QString path = node->path();
-    QSet<QString> missing;
-    for (const QString &name : listing.folders) {
-        if (!m_root->child(path + name)) // volumes have their place already
-            missing.insert(name);
-    }
-    for (int row = int(node->children.size()) - 1; row >= 0; --row) {
-        const Node::Ptr child = node->children[row];
-        // Hidden folders aren't listed, but may be shown all the same.
-        const bool isThere = missing.remove(child->name) ||
-                             (QFileInfo::exists(child->path()) && !m_root->child(child->path()));
-        if (!isThere)
-            remove(*node, row);
-    }
-    insert(*node, QStringList(missing.begin(), missing.end()));
+    takeFolders(*node, listing.folders);
     node->isListed = true;
     node->isWritable = listing.isWritable;
     if (node->isOpened)
         open(node);
     watch(node, listing);
     m_sortTimer.start(); // also has views look whether there is something to open
+}
+
+void CustomFileSystemModel::takeFolders(Node &node, QHash<QString, QDateTime> folders)
+{
+    const QString path = node.path();
+    for (const Node::Ptr &volume : m_root->children) {
+        if (volume->name.startsWith(path)) // it has its place already
+            folders.remove(volume->name.mid(path.size()));
+    }
+    std::vector<Node::Ptr> gone;
+    for (const Node::Ptr &child : node.children) {
+        const auto folder = folders.constFind(child->name);
+        if (folder != folders.cend()) {
+            child->made = *folder;
+            folders.erase(folder);
+        } else if (m_root->child(child->path()) || !QFileInfo::exists(child->path())) {
+            gone.push_back(child); // hidden folders aren't listed, but may be shown all the same
+        }
+    }
+    for (const Node::Ptr &child : gone) {
+        const QString newName = child->made.isValid() ? folders.key(child->made) : QString();
+        if (newName.isEmpty()) {
+            remove(node, child->row());
+        } else {
+            folders.remove(newName);
+            rename(*child, newName);
+        }
+    }
+    insert(node, folders.keys());
+    for (const Node::Ptr &child : node.children) {
+        if (!child->made.isValid())
+            child->made = folders.value(child->name);
+    }
 }
 
 void CustomFileSystemModel::insert(Node &parent, const QStringList &names)

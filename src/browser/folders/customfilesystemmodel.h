@@ -64,12 +64,15 @@ private:
 
     void insert(Node &parent, const QStringList &names);
     void remove(Node &parent, int row);
-    bool rename(Node &node, const QString &newName);
+    /// The folder was given another name on disk.
+    void rename(Node &node, const QString &newName);
 
     void open(const Node::Ptr &node);
     void listOnce(const Node::Ptr &node);
     void list(const Node::Ptr &node);
     void takeListing(const Node::Ptr &node, const FolderListing &listing);
+    /// Changes the children into those that are there now.
+    void takeFolders(Node &node, QHash<QString, QDateTime> folders);
     void askForVolumeInfo(const Node::Ptr &volume);
 
     void watch(const Node::Ptr &node, const FolderListing &listing);

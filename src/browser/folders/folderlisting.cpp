@@ -14,8 +14,10 @@ FolderListing listFolders(const QString &path)
                           .isWritable = folder.isWritable(),
                           .isRemote = isRemoteVolume(path)};
     QDirIterator entries(path, QDir::Dirs | QDir::NoDotAndDotDot);
-    while (entries.hasNext())
-        listing.folders << entries.nextFileInfo().fileName() + '/';
+    while (entries.hasNext()) {
+        const QFileInfo entry = entries.nextFileInfo();
+        listing.folders.insert(entry.fileName() + '/', entry.birthTime());
+    }
     return listing;
 }
 

@@ -1,15 +1,16 @@
 #pragma once
 
 #include <QDateTime>
-#include <QStringList>
+#include <QHash>
+#include <QString>
 
 // What the folder tree asks the disk for. Slow disks take their time: not for the interface's
 // thread.
 
 struct FolderListing
 {
-    QStringList folders; ///< their names, each with a slash at its end
-    QDateTime modified;  ///< when something in the folder last came or went
+    QHash<QString, QDateTime> folders; ///< when each was made, by names with a slash at their end
+    QDateTime modified;                ///< when something in the folder last came or went
     bool isWritable = false;
     bool isRemote = false;
 };

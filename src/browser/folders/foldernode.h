@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDateTime>
 #include <QString>
 
 #include <memory>
@@ -12,6 +13,7 @@ struct FolderNode
 
     QString name; ///< ends with a slash; that of a volume is its whole path
     QString displayName;
+    QDateTime made; ///< tells a folder that got another name from a new one
     FolderNode *parent = nullptr;
     std::vector<Ptr> children;
 
