@@ -27,7 +27,8 @@ private slots:
     void dragsOfPoints();
     void dragsOfLines_data();
     void dragsOfLines();
-    void hiddenInMidDrag();
+    void interruptedDrags_data();
+    void interruptedDrags();
     void arrowKeys();
 
 private:
@@ -127,19 +128,36 @@ void TestToolItems::dragsOfLines()
     QCOMPARE(m_items->allPoints(), QList<QPointF>({m_start[0] + moved, m_start[1] + moved}));
 }
 
-void TestToolItems::hiddenInMidDrag()
+void TestToolItems::interruptedDrags_data()
 {
+    QTest::addColumn<QPoint>("pressed");
+    QTest::addColumn<bool>("hidden");
+    QTest::newRow("point, hidden") << QPoint(100, 100) << true;
+    QTest::newRow("point, another window opened") << QPoint(100, 100) << false;
+    QTest::newRow("line, hidden") << QPoint(200, 100) << true;
+    QTest::newRow("line, another window opened") << QPoint(200, 100) << false;
+}
+
+// No release of the mouse will come.
+void TestToolItems::interruptedDrags()
+{
+    QFETCH(QPoint, pressed);
+    QFETCH(bool, hidden);
     QSignalSpy moved(m_items, &CCorrectionItems::moved);
-    for (const QPoint pressed : {QPoint(100, 100), QPoint(200, 100)}) {
-        press(pressed);
-        move({150, 150});
-        QVERIFY(m_items->allPoints() != m_start);
+    press(pressed);
+    move({150, 150});
+    QVERIFY(m_items->allPoints() != m_start);
+    if (hidden) {
         m_items->hide();
-        QCOMPARE(m_items->allPoints(), m_start);
-        QVERIFY(!QApplication::overrideCursor());
-        release({150, 150});
-        m_items->show();
+    } else {
+        QEvent event(QEvent::WindowDeactivate);
+        QCoreApplication::sendEvent(m_view.get(), &event);
+        QCoreApplication::processEvents();
     }
+    QCOMPARE(m_items->allPoints(), m_start);
+    QVERIFY(!QApplication::overrideCursor());
+    move({160, 160});
+    QCOMPARE(m_items->allPoints(), m_start);
     QCOMPARE(moved.size(), 0);
 }
 

@@ -1,4 +1,6 @@
 #include "bridge/enginekeys.h"
+#include "controls/bubblesliders.h"
+#include "corrections/basecorrectionsettings.h"
 #include "corrections/correctionids.h"
 #include "corrections/opencorrections.h"
 #include "corrections/plainmodule.h"
@@ -8,7 +10,6 @@
 #include "tools/common/edge.h"
 #include "tools/common/rectanglenode.h"
 #include "tools/perspective/keystoningcorrection.h"
-#include "tools/perspective/keystoningsettings.h"
 
 #include <QAbstractButton>
 #include <QPainter>
@@ -52,6 +53,14 @@ public:
     QAbstractButton *button(const char *name) const
     {
         return panel->findChild<QAbstractButton *>(name);
+    }
+    CIntegerBubbleCESlider *slider(CCEDualString parameter) const
+    {
+        for (auto *slider : panel->findChildren<CIntegerBubbleCESlider *>()) {
+            if (slider->getCEParameter() == parameter)
+                return slider;
+        }
+        return nullptr;
     }
     void click(const char *name)
     {
@@ -254,10 +263,16 @@ void TestKeystoningCorrection::slidersLookAlike()
     for (const CCEDualString slider :
          {CeKeys::KeystoningUpDown, CeKeys::KeystoningLeftRight, CeKeys::KeystoningHVRatio}) {
         for (OpenPerspective *each : {&open, &usual})
-            static_cast<CKeystoningSettings *>(each->panel.get())->sliderValueChanged(slider, 50);
+            each->slider(slider)->setValue(50, true);
         for (const QPointF corner : {QPointF(0.1, 0.1), QPointF(0.9, 0.2), QPointF(0.3, 0.8)})
             QVERIFY((open.seen(corner) - usual.seen(corner)).manhattanLength() < 2e-3);
     }
+    // What the engine has comes back to the same sliders.
+    open.slider(CeKeys::KeystoningUpDown)->setVisualValue(7, false);
+    open.slider(CeKeys::KeystoningHVRatio)->setVisualValue(7, false);
+    emit open.host.correctionOrModuleStateIsChanged();
+    QCOMPARE(open.slider(CeKeys::KeystoningUpDown)->getLogicValue(), 50);
+    QCOMPARE(open.slider(CeKeys::KeystoningHVRatio)->getLogicValue(), 50);
 }
 
 void TestKeystoningCorrection::toolsTakeOver()
@@ -386,8 +401,7 @@ void TestKeystoningCorrection::onALevelledPicture()
 void TestKeystoningCorrection::offAndOn()
 {
     OpenPerspective open;
-    auto *panel = static_cast<CKeystoningSettings *>(open.panel.get());
-    panel->sliderValueChanged(CeKeys::KeystoningUpDown, 40);
+    open.slider(CeKeys::KeystoningUpDown)->setValue(40, true);
     open.act(CorrectionIds::Keystoning, UserActions::ModuleDeactivate);
     QVERIFY(!open.engine.isPictureChanged());
     open.act(CorrectionIds::Keystoning, UserActions::ModuleActivate);
@@ -404,6 +418,13 @@ void TestKeystoningCorrection::offAndOn()
     open.act(CorrectionIds::Keystoning, UserActions::ModuleReset);
     open.act(CorrectionIds::Keystoning, UserActions::ModuleActivate);
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningUpDown).AsInt(), 0);
+
+    open.click("rectTool");
+    open.slider(CeKeys::KeystoningUpDown)->setValue(30, true);
+    open.act(CorrectionIds::None, UserActions::ResetAll);
+    QVERIFY(open.lines().isEmpty());
+    QVERIFY(!open.engine.isPictureChanged());
+    QCOMPARE(open.slider(CeKeys::KeystoningUpDown)->getLogicValue(), 0);
 }
 
 void TestKeystoningCorrection::secondLineOfAPairStartsThePreview()
