@@ -31,25 +31,6 @@ constexpr QRectF kWhole(0, 0, 1, 1);
 const QString kIsOn = "CropCorrection/cropIsEnable";
 const QString kIsConstrained = "CropCorrection/cropIsConstrainToImage";
 
-bool isNearlySame(const QRectF &a, const QRectF &b)
-{
-    constexpr double kNothing = 1e-6; // less than any pixel
-    return std::abs(a.left() - b.left()) < kNothing && std::abs(a.top() - b.top()) < kNothing &&
-           std::abs(a.right() - b.right()) < kNothing &&
-           std::abs(a.bottom() - b.bottom()) < kNothing;
-}
-
-QRectF scaled(const QRectF &rect, QSizeF by)
-{
-    return {rect.x() * by.width(), rect.y() * by.height(), rect.width() * by.width(),
-            rect.height() * by.height()};
-}
-
-QRectF normalized(const QRectF &rect, QSizeF frame)
-{
-    return frame.isEmpty() ? kWhole : scaled(rect, {1 / frame.width(), 1 / frame.height()});
-}
-
 } // namespace
 
 CCropCorrection::CCropCorrection() : CBaseCorrectionModule(kModuleType) {}
@@ -83,20 +64,19 @@ void CCropCorrection::doInitialize()
 
 void CCropCorrection::createItems(QGraphicsItemGroup *group)
 {
-    const auto editingRules = [this] { return rules(host()->afterSceneRect().size()); };
+    const auto editingRules = [this] {
+        return picture().rules(host()->afterSceneRect().size(), m_constrainToImage);
+    };
     m_items = new CCropGraphicsRect(host()->processEngine(), editingRules, group);
     connect(m_items, &CCropGraphicsRect::cropRectChanged, this, [this](const QRectF &rect) {
-        setManualRect(normalized(rect, host()->afterSceneRect().size()));
+        m_manual.setRect(picture(), Crop::toFractions(rect, host()->afterSceneRect().size()));
         m_overlay->setCropRect(rect, host()->afterSceneRect());
     });
     connect(m_items, &CCropGraphicsRect::ratioChanged, this,
             [this](double ratio) { picture().setRatio(ratio); });
 
     const CCropRotateTool *rotateTool = m_items->rotateTool();
-    connect(rotateTool, &CCropRotateTool::dragStarted, this, [this] {
-        const QSizeF frame = picture().size();
-        m_turning = {scaled(manualRect(), frame), frame};
-    });
+    connect(rotateTool, &CCropRotateTool::dragStarted, this, &CCropCorrection::startTurning);
     connect(rotateTool, &CCropRotateTool::angleIncremented, this, &CCropCorrection::turnPicture);
     connect(rotateTool, &CCropRotateTool::angleIncrementConfirmed, this,
             &CCropCorrection::rotationAngleIncrementConfirmed);
@@ -114,7 +94,7 @@ void CCropCorrection::updateItems(bool isPictureNew)
     if (!m_items || !m_overlay || dynamic_cast<ISceneInterface *>(m_items->scene())->isSceneEmpty())
         return;
     const QRectF scene = host()->afterSceneRect();
-    const QRectF rect = scaled(cropRect(), scene.size());
+    const QRectF rect = Crop::toPixels(cropRect(), scene.size());
     m_items->setCropRect(rect, scene);
     m_overlay->setCropRect(rect, scene);
     // They come and go together with the picture that they belong to.
@@ -132,15 +112,22 @@ void CCropCorrection::onUpdateCropSizeLabelUnits()
 
 // ---- Turning the picture under the crop
 
+void CCropCorrection::startTurning()
+{
+    const QSizeF frame = picture().size();
+    m_turning = {Crop::toPixels(m_manual.rect(picture()), frame), frame};
+}
+
 void CCropCorrection::turnPicture(double angle)
 {
     emit rotationAngleIncremented(angle);
     // The frame stays where it is. The items follow with the picture.
     const QSizeF frame = picture().size();
-    const Crop::Rules rules = this->rules(frame);
+    const Crop::Rules rules = picture().rules(frame, m_constrainToImage);
     const QRectF rect =
         Crop::shrunk(Crop::keptInPlace(m_turning.rect, m_turning.frame, rules), rules);
-    setManualRect(Crop::fits(rect, rules) ? normalized(rect, frame) : picture().automaticCrop());
+    m_manual.setRect(picture(), Crop::fits(rect, rules) ? Crop::toFractions(rect, frame)
+                                                        : picture().automaticCrop());
 }
 
 // ---- The crop
@@ -165,37 +152,11 @@ QRectF CCropCorrection::cropRect() const
                    ? host()->processEngine()->currentAutoCropRect(false)
                    : kWhole;
     case CropType::Manual:
-        return manualRect();
+        return m_manual.rect(picture());
     case CropType::None:
         break;
     }
     return kWhole;
-}
-
-QRectF CCropCorrection::manualRect() const
-{
-    return picture().toDisplayed(m_manualRect.value_or(kWhole));
-}
-
-void CCropCorrection::setManualRect(const QRectF &rect)
-{
-    m_manualRect = picture().toStored(rect & kWhole);
-    m_manualContent = picture().contentOf(rect & kWhole);
-}
-
-Crop::Rules CCropCorrection::rules(QSizeF frame) const
-{
-    return {.frame = frame,
-            .picture = m_constrainToImage ? picture().outline(frame) : QPolygonF(),
-            .ratio = picture().ratio(),
-            .minimum = Crop::minimumSide(host()->processEngine()->originalImageSize())};
-}
-
-bool CCropCorrection::isManualRectInPicture() const
-{
-    const QSizeF frame = picture().size();
-    return Crop::fits(scaled(manualRect(), frame),
-                      {.frame = frame, .picture = picture().outline(frame)});
 }
 
 void CCropCorrection::setCropType(CropType type)
@@ -206,10 +167,10 @@ void CCropCorrection::setCropType(CropType type)
     m_type = type;
     if (type != CropType::Manual)
         return;
-    if (m_manualRect)
-        followPicture();
+    if (m_manual.isPlaced())
+        m_manual.follow(picture());
     else
-        setManualRect(picture().automaticCrop());
+        m_manual.setRect(picture(), picture().automaticCrop());
 }
 
 // While lines are drawn and the picture changes its shape, only the automatic crop makes sense.
@@ -278,10 +239,13 @@ void CCropCorrection::touchAdditionalControl(const QString &argument)
     } else if (argument == CropActions::ConstrainToImage || argument == CropActions::FreeToImage) {
         m_constrainToImage = argument == CropActions::ConstrainToImage;
         CSettings().setValue(kIsConstrained, m_constrainToImage);
-        if (m_constrainToImage && m_type == CropType::Manual && !isManualRectInPicture())
+        if (m_constrainToImage && m_type == CropType::Manual && !m_manual.isInPicture(picture()))
             applyAutomaticCrop();
     } else {
-        changeRatio(ratioFromText(argument));
+        const double ratio = picture().ratioLike(cropRect(), argument.toDouble());
+        if (m_type == CropType::Manual)
+            m_manual.setRatio(picture(), ratio, m_constrainToImage);
+        picture().setRatio(ratio);
     }
     updateParametersInCE();
 }
@@ -295,9 +259,9 @@ void CCropCorrection::applyAutomaticCrop()
 void CCropCorrection::apply(bool *)
 {
     // A crop that was left as the automatic one follows the corrections to come, as that does.
-    if (m_type == CropType::Manual && isNearlySame(manualRect(), picture().automaticCrop())) {
+    if (m_type == CropType::Manual && m_manual.isAutomatic(picture())) {
         setCropType(CropType::Automatic);
-        m_manualRect.reset();
+        m_manual.reset();
     }
     updateParametersInCE();
 }
@@ -309,9 +273,9 @@ void CCropCorrection::resetCurrentCorrection()
         if (isToolOpen())
             applyAutomaticCrop();
         setCropType(CropType::Automatic);
-        m_manualRect.reset();
+        m_manual.reset();
     } else if (m_type == CropType::Manual) {
-        setManualRect(kWhole);
+        m_manual.setRect(picture(), kWhole);
     }
     updateParametersInCE();
 }
@@ -321,7 +285,7 @@ void CCropCorrection::resetModule(bool all)
     resetCurrentCorrection();
     if (all) {
         setCropType(CropType::Automatic);
-        m_manualRect.reset();
+        m_manual.reset();
         host()->makeAction(identifier(), UserActions::ModuleActivate, {});
     }
     updateParametersInCE();
@@ -333,7 +297,7 @@ void CCropCorrection::resetModule(bool all)
 void CCropCorrection::resetForNewImage()
 {
     m_type = CropType::Automatic;
-    m_manualRect.reset();
+    m_manual.reset();
     m_manualWaits = false;
     m_constrainToImage = CSettings().value(kIsConstrained, false).toBool();
     m_newImagePending = true;
@@ -363,19 +327,10 @@ void CCropCorrection::onPictureChanged()
         startNewImage();
     if (m_type == CropType::Manual)
         CUndoController::instance().amendLastStep([this] {
-            followPicture();
+            m_manual.follow(picture());
             updateParametersInCE();
         });
     updateItems(true);
-}
-
-// Always from what the user chose, so that a correction there and back leaves no trace.
-void CCropCorrection::followPicture()
-{
-    const QRectF followed = picture().cropOf(m_manualContent);
-    const QRectF rect = followed.isEmpty() ? picture().automaticCrop() : followed & kWhole;
-    if (!isNearlySame(rect, manualRect()))
-        m_manualRect = picture().toStored(rect);
 }
 
 // ---- Ratios
@@ -396,11 +351,7 @@ double CCropCorrection::currentRatio() const
 
 bool CCropCorrection::isRatioEqual(double a, double b) const
 {
-    const double first = a == 0 ? picture().ownRatio() : a;
-    const double second = b == 0 ? picture().ownRatio() : b;
-    // Actions carry ratios as text of six digits.
-    const auto isSame = [](double a, double b) { return std::abs(a - b) < 1e-4 * std::abs(b); };
-    return isSame(first, second) || (first > 0 && second > 0 && isSame(first, 1 / second));
+    return picture().isSameShape(a, b);
 }
 
 QString CCropCorrection::getAspectRatioInString() const
@@ -411,47 +362,17 @@ QString CCropCorrection::getAspectRatioInString() const
                : QString();
 }
 
-// Lists have each shape once. The crop stays upright or lying; a ratio that is upright itself, as
-// the user typed it, is taken as it is.
-double CCropCorrection::ratioFromText(const QString &text) const
-{
-    double wanted = text.toDouble();
-    if (wanted == AspectRatio::kUnconstrained)
-        return wanted;
-    const QRectF rect = scaled(cropRect(), picture().size());
-    const double present = picture().ratio() > 0 ? picture().ratio() : rect.width() / rect.height();
-    if (wanted == AspectRatio::kPreserve) {
-        const double own = picture().ownRatio();
-        wanted = present == 1 ? own : std::max(own, 1 / own);
-    }
-    return present < 1 && wanted > 1 ? 1 / wanted : wanted;
-}
-
-void CCropCorrection::changeRatio(double ratio)
-{
-    if (m_type == CropType::Manual) {
-        const QSizeF frame = picture().size();
-        Crop::Rules rules = this->rules(frame);
-        rules.ratio = ratio;
-        setManualRect(normalized(Crop::refitted(scaled(manualRect(), frame), rules), frame));
-    }
-    picture().setRatio(ratio);
-}
-
 // ---- State
 
 QByteArray CCropCorrection::serialize() const
 {
-    return writeStates({
-        {"baseCorrection", isModuleEnabled()},
-        {"cropType", int(m_type)},
-        {"constrainToImage", m_constrainToImage},
-        {"aspectRatio", picture().ratio()},
-        {"cropRotationAngle", picture().angle()},
-        {"lastUsedManualCropRect", m_manualRect.value_or(QRectF())},
-        {"manualCropContent", m_manualContent},
-        {"manualCropWaits", m_manualWaits},
-    });
+    QVariantMap state{
+        {"baseCorrection", isModuleEnabled()},    {"cropType", int(m_type)},
+        {"constrainToImage", m_constrainToImage}, {"aspectRatio", picture().ratio()},
+        {"cropRotationAngle", picture().angle()}, {"manualCropWaits", m_manualWaits},
+    };
+    m_manual.save(state);
+    return writeStates(state);
 }
 
 void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const QString &)
@@ -462,9 +383,7 @@ void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const
     storeModuleEnabled(state["baseCorrection"].toBool());
     m_type = CropType(std::clamp(state["cropType"].toInt(), 0, 2));
     m_constrainToImage = state["constrainToImage"].toBool();
-    const QRectF rect = state["lastUsedManualCropRect"].toRectF();
-    m_manualRect = rect.isEmpty() ? std::nullopt : std::optional(rect);
-    m_manualContent = state["manualCropContent"].value<QPolygonF>();
+    m_manual.restore(state);
     m_manualWaits = state["manualCropWaits"].toBool();
 
     // An undone step has brought these back already, a cancelled tool has not.

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "corrections/basecorrectionmodule.h"
-#include "croppicture.h"
+#include "manualcrop.h"
 
 #include <QPointer>
-
-#include <optional>
 
 class CCropGraphicsRect;
 class CCropOverlayRect;
@@ -97,29 +95,19 @@ private:
     void updateItems(bool isPictureNew);
     void onPictureChanged();
     void startNewImage();
-    void followPicture();
     void applyAutomaticCrop();
 
-    void changeRatio(double ratio);
-    double ratioFromText(const QString &text) const;
-
-    // Rectangles are 0 to 1 across the whole corrected picture, as displayed.
+    /// 0 to 1 across the whole corrected picture, as displayed.
     QRectF cropRect() const;
-    QRectF manualRect() const;
-    void setManualRect(const QRectF &rect);
-    Crop::Rules rules(QSizeF frame) const;
-    bool isManualRectInPicture() const;
 
+    void startTurning();
     void turnPicture(double angle);
 
     CropType m_type = CropType::Automatic;
     bool m_constrainToImage = false;
     bool m_newImagePending = false;
 
-    /// The user's latest, kept for the next time; as stored, so that it turns with the picture.
-    std::optional<QRectF> m_manualRect;
-    /// What it shows, as the user chose it. The rectangle follows when the picture changes shape.
-    QPolygonF m_manualContent;
+    Crop::ManualCrop m_manual;
     /// Another tool has made the crop automatic for as long as it is open.
     bool m_manualWaits = false;
 

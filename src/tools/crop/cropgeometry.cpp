@@ -155,6 +155,18 @@ QPointF Handle::pointOf(const QRectF &rect) const
     return rect.center() + QPointF(x * rect.width() / 2, y * rect.height() / 2);
 }
 
+QRectF toPixels(const QRectF &rect, QSizeF frame)
+{
+    return {rect.x() * frame.width(), rect.y() * frame.height(), rect.width() * frame.width(),
+            rect.height() * frame.height()};
+}
+
+QRectF toFractions(const QRectF &rect, QSizeF frame)
+{
+    return frame.isEmpty() ? QRectF(0, 0, 1, 1)
+                           : toPixels(rect, {1 / frame.width(), 1 / frame.height()});
+}
+
 double minimumSide(QSize picture)
 {
     return std::max(32, std::min(int(picture.width() * 0.02), int(picture.height() * 0.02)));

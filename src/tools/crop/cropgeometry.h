@@ -26,6 +26,10 @@ struct Rules
     double minimum = 32; ///< of width and height
 };
 
+/// From fractions of a frame to its pixels, and back.
+QRectF toPixels(const QRectF &rect, QSizeF frame);
+QRectF toFractions(const QRectF &rect, QSizeF frame);
+
 /// The smallest side that a crop of such a picture may have.
 double minimumSide(QSize picture);
 

@@ -1,5 +1,6 @@
 #include "cropgraphicsrect.h"
 
+#include "corrections/focuscontroller.h"
 #include "croppoint.h"
 #include "croprect.h"
 #include "croprotatetool.h"
@@ -25,6 +26,8 @@ CCropGraphicsRect::CCropGraphicsRect(IProcessEngine *engine, RulesSource rules,
     addHandle("CropLeftBottom", {-1, 1});
     addHandle("CropMidleBottom", {0, 1});
     addHandle("CropRightBottom", {1, 1});
+
+    new FocusController({m_frame}, this);
 
     connect(m_frame, &CCropRect::hoverChanged, this, &CCropGraphicsRect::updateHoverState);
     connect(m_frame, &CCropRect::dragStarted, this, &CCropGraphicsRect::startEditing);

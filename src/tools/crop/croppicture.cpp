@@ -4,6 +4,7 @@
 #include "bridge/enginevalues.h"
 #include "processing/iprocessengine.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Crop {
@@ -54,6 +55,12 @@ QPolygonF Picture::outline(QSizeF frame) const
     return QTransform::fromScale(frame.width(), frame.height()).map(border);
 }
 
+Rules Picture::rules(QSizeF frame, bool inPicture) const
+{
+    return {frame, inPicture ? outline(frame) : QPolygonF(), ratio(),
+            minimumSide(m_engine.originalImageSize())};
+}
+
 QRectF Picture::automaticCrop() const
 {
     return m_engine.currentAutoCropRect(true);
@@ -84,6 +91,26 @@ void Picture::setRatio(double ratio)
 {
     if (ratio != 0)
         m_engine.changeCEPropertyFloat(CeKeys::CropRatio, turned(ratio));
+}
+
+double Picture::ratioLike(const QRectF &crop, double listed) const
+{
+    if (listed < 0)
+        return kFree;
+    const QRectF pixels = toPixels(crop, size());
+    const double present = ratio() > 0 ? ratio() : pixels.width() / pixels.height();
+    const double own = ownRatio();
+    const double wanted = listed > 0 ? listed : present == 1 ? own : std::max(own, 1 / own);
+    return present < 1 && wanted > 1 ? 1 / wanted : wanted;
+}
+
+bool Picture::isSameShape(double a, double b) const
+{
+    const double first = a == 0 ? ownRatio() : a;
+    const double second = b == 0 ? ownRatio() : b;
+    // Actions carry ratios as text of six digits.
+    const auto isSame = [](double a, double b) { return std::abs(a - b) < 1e-4 * std::abs(b); };
+    return isSame(first, second) || (first > 0 && second > 0 && isSame(first, 1 / second));
 }
 
 double Picture::angle() const
@@ -129,8 +156,7 @@ QRectF Picture::cropOf(const QPolygonF &content) const
     constexpr double kNothing = 1e-4;
     const QRectF stored = QRectF(0, 0, 1, 1).adjusted(-kNothing, -kNothing, kNothing, kNothing);
     const bool wasInPicture = stored.contains(content.boundingRect());
-    const Rules rules{size(), wasInPicture ? outline(size()) : QPolygonF(), ratio(),
-                      minimumSide(m_engine.originalImageSize())};
+    const Rules rules = this->rules(size(), wasInPicture);
     crop = shrunk(crop, rules);
     return fits(crop, rules) ? toPixels.inverted().mapRect(crop) : QRectF();
 }

@@ -18,6 +18,8 @@ public:
     QSizeF size() const;
     /// Where the picture has pixels, in a frame of that size.
     QPolygonF outline(QSizeF frame) const;
+    /// What a crop in such a frame has to keep to.
+    Rules rules(QSizeF frame, bool inPicture) const;
     /// The largest crop without empty corners.
     QRectF automaticCrop() const;
 
@@ -29,6 +31,11 @@ public:
     double ratio() const;
     bool hasRatio() const;
     void setRatio(double ratio);
+    /// The ratio that the user means by one from the list, which has each shape once: the crop
+    /// stays upright or lying. One that is upright itself, as the user typed it, is taken as it is.
+    double ratioLike(const QRectF &crop, double listed) const;
+    /// Whether two ratios are the same shape, upright or lying. 0 stands for the picture's own.
+    bool isSameShape(double a, double b) const;
 
     /// In degrees clockwise.
     double angle() const;

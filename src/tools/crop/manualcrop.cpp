@@ -1,0 +1,78 @@
+#include "manualcrop.h"
+
+#include <cmath>
+
+namespace Crop {
+
+namespace {
+
+constexpr QRectF kWhole(0, 0, 1, 1);
+
+// Names of values in the saved state
+const QString kRect = "lastUsedManualCropRect";
+const QString kContent = "manualCropContent";
+
+bool isSame(const QRectF &a, const QRectF &b)
+{
+    constexpr double kNothing = 1e-6; // less than any pixel
+    const auto isNear = [](QPointF a, QPointF b) {
+        return std::abs(a.x() - b.x()) < kNothing && std::abs(a.y() - b.y()) < kNothing;
+    };
+    return isNear(a.topLeft(), b.topLeft()) && isNear(a.bottomRight(), b.bottomRight());
+}
+
+} // namespace
+
+QRectF ManualCrop::rect(const Picture &picture) const
+{
+    return picture.toDisplayed(m_rect.value_or(kWhole));
+}
+
+void ManualCrop::setRect(const Picture &picture, const QRectF &rect)
+{
+    m_rect = picture.toStored(rect & kWhole);
+    m_content = picture.contentOf(rect & kWhole);
+}
+
+void ManualCrop::setRatio(const Picture &picture, double ratio, bool inPicture)
+{
+    const QSizeF frame = picture.size();
+    Rules rules = picture.rules(frame, inPicture);
+    rules.ratio = ratio;
+    setRect(picture, toFractions(refitted(toPixels(rect(picture), frame), rules), frame));
+}
+
+// Always from what the user chose, so that a correction there and back leaves no trace.
+void ManualCrop::follow(const Picture &picture)
+{
+    const QRectF followed = picture.cropOf(m_content);
+    const QRectF found = followed.isEmpty() ? picture.automaticCrop() : followed & kWhole;
+    if (!isSame(found, rect(picture)))
+        m_rect = picture.toStored(found);
+}
+
+bool ManualCrop::isInPicture(const Picture &picture) const
+{
+    const QSizeF frame = picture.size();
+    return fits(toPixels(rect(picture), frame), picture.rules(frame, true));
+}
+
+bool ManualCrop::isAutomatic(const Picture &picture) const
+{
+    return isSame(rect(picture), picture.automaticCrop());
+}
+
+void ManualCrop::save(QVariantMap &state) const
+{
+    state.insert(kRect, m_rect.value_or(QRectF()));
+    state.insert(kContent, m_content);
+}
+
+void ManualCrop::restore(const QVariantMap &state)
+{
+    const QRectF rect = state[kRect].toRectF();
+    m_rect = rect.isEmpty() ? std::nullopt : std::optional(rect);
+    m_content = state[kContent].value<QPolygonF>();
+}
+
+} // namespace Crop

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "croppicture.h"
+
+#include <QVariantMap>
+
+#include <optional>
+
+namespace Crop {
+
+/// A crop that the user placed, kept while another kind is in force.
+///
+/// It holds on to what it shows, whatever the corrections become. Rectangles are 0 to 1 across the
+/// corrected picture, as displayed.
+class ManualCrop
+{
+public:
+    bool isPlaced() const { return m_rect.has_value(); }
+    void reset() { *this = {}; }
+
+    QRectF rect(const Picture &picture) const;
+    void setRect(const Picture &picture, const QRectF &rect);
+    void setRatio(const Picture &picture, double ratio, bool inPicture);
+    /// Finds its place after the picture changed its shape.
+    void follow(const Picture &picture);
+
+    bool isInPicture(const Picture &picture) const;
+    /// Whether the user left it as the automatic one.
+    bool isAutomatic(const Picture &picture) const;
+
+    void save(QVariantMap &state) const;
+    void restore(const QVariantMap &state);
+
+private:
+    /// As stored, so that it turns with the picture.
+    std::optional<QRectF> m_rect;
+    /// As the user last chose it.
+    QPolygonF m_content;
+};
+
+} // namespace Crop
