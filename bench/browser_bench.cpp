@@ -1,6 +1,7 @@
 #include "browser/files/filedatamodel.h"
+#include "browser/files/filedatamodelproxy.h"
 #include "browser/thumbnails/qimagediskcache.h"
-#include "browser/thumbnails/thumbnailloader.h"
+#include "browser/views/thumbnailsview.h"
 #include "framework/metadata.h"
 #include "measure.h"
 #include "photograph.h"
@@ -8,6 +9,8 @@
 #include <QApplication>
 #include <QDir>
 #include <QEventLoop>
+#include <QPainter>
+#include <QScrollBar>
 #include <QTemporaryDir>
 #include <QTimer>
 
@@ -16,12 +19,14 @@
 #include <thread>
 
 // How long a folder takes to show its names, beside the bare listing and reading of metadata, and
-// its thumbnails, beside what libjpeg needs for the same pictures on as many threads.
+// its thumbnails, beside what libjpeg needs for the same pictures on as many threads. Scrolling is
+// measured beside the drawing of as many pixels.
 
 namespace {
 
 constexpr int kPictures = 60; // as many as a large window shows
 constexpr int kReduction = 8; // what 24 megapixels may lose for a thumbnail
+constexpr int kFolder = 5000;
 
 using Pictures = std::vector<std::string>;
 
@@ -114,15 +119,21 @@ void measurePauses(const QString &folder)
     std::printf("longest pause meanwhile, of a frame\t%.1f\t16.7\t%.2f\n", longest, longest / 16.7);
 }
 
-void measureFolder(const std::string &picture)
+/// Fills a folder with the same picture.
+Pictures makeFolder(const QTemporaryDir &folder, const std::string &picture)
 {
-    constexpr int kFolder = 5000;
-    const QTemporaryDir folder;
     Pictures pictures;
     for (int i = 0; i < kFolder; ++i) {
         pictures.push_back(folder.filePath("%1.jpg").arg(i).toStdString());
         std::filesystem::create_hard_link(picture, pictures.back());
     }
+    return pictures;
+}
+
+void measureFolder(const std::string &picture)
+{
+    const QTemporaryDir folder;
+    const Pictures pictures = makeFolder(folder, picture);
     const auto list = [&] { QDir(folder.path()).entryInfoList(QDir::Files); };
     compare(
         "first names of 5000 pictures",
@@ -132,6 +143,52 @@ void measureFolder(const std::string &picture)
         [&] { showFolder(folder.path(), &CFileDataModel::scanningWasFinished); },
         [&] { readAllMetadata(pictures); });
     measurePauses(folder.path());
+}
+
+bool showsAllThumbnails(const CThumbnailsView &view)
+{
+    const QAbstractItemModel &model = *view.model();
+    if (model.rowCount() < kFolder)
+        return false;
+    for (int row = 0; view.visualRect(model.index(row, 0)).top() < view.height(); ++row) {
+        const int state = model.index(row, 0).data(CFileDataModel::ThumbnailStateRole).toInt();
+        if (ThumbnailState(state) != ThumbnailState::HiResLoaded)
+            return false;
+    }
+    return true;
+}
+
+void measureView(const std::string &picture, DiskCache::CQImageDiskCache &cache)
+{
+    const QTemporaryDir folder;
+    Pictures pictures = makeFolder(folder, picture);
+    pictures.resize(kPictures);
+    CThumbnailsView view;
+    auto *const sorted = new CImageBrowserSortModel(&view);
+    view.setModel(sorted);
+    sorted->sort(0);
+    view.setDiskCache(&cache);
+    view.resize(1400, 900);
+    view.setVignetteSize(8);
+    view.show();
+    const auto showFolder = [&] {
+        view.showFolder(folder.path());
+        while (!showsAllThumbnails(view))
+            QApplication::processEvents(QEventLoop::WaitForMoreEvents, 1);
+    };
+    showFolder(); // fills the disk cache
+    compare("visible thumbnails of 5000 pictures", showFolder, [&] { readAllBarely(pictures, 1); });
+
+    const QPixmap pixels(view.viewport()->size());
+    QPixmap canvas(pixels.size());
+    QScrollBar &bar = *view.verticalScrollBar();
+    compare(
+        "a frame while scrolling",
+        [&] {
+            bar.setValue(bar.value() + bar.singleStep());
+            view.viewport()->repaint();
+        },
+        [&] { QPainter(&canvas).drawPixmap(0, 0, pixels); }, 500);
 }
 
 } // namespace
@@ -168,4 +225,5 @@ int main(int argc, char *argv[])
     compare(
         "60 thumbnails from the disk cache", [&] { loadAll(loader, pictures); },
         [&] { readAllBarely(small, 1); });
+    measureView(small.front(), cache);
 }

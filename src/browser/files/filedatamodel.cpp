@@ -6,6 +6,8 @@
 
 #include <QDateTime>
 #include <QDir>
+#include <QMimeData>
+#include <QUrl>
 
 #include <algorithm>
 
@@ -140,7 +142,22 @@ bool CFileDataModel::removeRows(int row, int count, const QModelIndex &parent)
 Qt::ItemFlags CFileDataModel::flags(const QModelIndex &index) const
 {
     const Qt::ItemFlags flags = QAbstractListModel::flags(index);
-    return index.isValid() ? flags | Qt::ItemIsEditable : flags;
+    return index.isValid() ? flags | Qt::ItemIsEditable | Qt::ItemIsDragEnabled : flags;
+}
+
+QStringList CFileDataModel::mimeTypes() const
+{
+    return {"text/uri-list"};
+}
+
+QMimeData *CFileDataModel::mimeData(const QModelIndexList &indexes) const
+{
+    QList<QUrl> urls;
+    for (const QModelIndex &index : indexes)
+        urls << QUrl::fromLocalFile(index.data(SourcePathRole).toString());
+    auto *const data = new QMimeData;
+    data->setUrls(urls);
+    return data;
 }
 
 void CFileDataModel::takeReceivedFiles()

@@ -50,6 +50,9 @@ public:
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     bool removeRows(int row, int count, const QModelIndex &parent = {}) override;
     Qt::ItemFlags flags(const QModelIndex &index) const override;
+    // Pictures can be dragged to other programs.
+    QStringList mimeTypes() const override;
+    QMimeData *mimeData(const QModelIndexList &indexes) const override;
 
     /// To show a folder, add a source to it.
     CFilesScanner &scanner() { return m_scanner; }

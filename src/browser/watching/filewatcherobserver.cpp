@@ -45,10 +45,10 @@ void CFileWatcherObserver::setFolders(const QStringList &folders)
     QSet<QString> wanted;
     for (const QString &folder : folders)
         wanted.insert(QDir::cleanPath(folder));
-    for (const QString &folder : QSet(m_folders).subtract(wanted))
+    for (const QString &folder : m_folders - wanted)
         m_watcher->removeWatchingDir(folder);
     m_folders.intersect(wanted);
-    for (const QString &folder : wanted.subtract(m_folders)) {
+    for (const QString &folder : wanted - m_folders) {
         if (m_watcher->addWatchingDir(folder))
             m_folders.insert(folder);
         else

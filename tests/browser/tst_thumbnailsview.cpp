@@ -1,0 +1,258 @@
+#include "browser/files/filedatamodel.h"
+#include "browser/files/filedatamodelproxy.h"
+#include "browser/views/thumbnailsview.h"
+#include "support/testsuite.h"
+
+#include <QDir>
+#include <QLineEdit>
+#include <QProcess>
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <algorithm>
+
+/// The whole browser, from the files on disk to what the user sees and does.
+class TestThumbnailsView : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void cleanup() { m_view.reset(); }
+
+    void followsTheDisk_data();
+    void followsTheDisk();
+    void followsItsFolder();
+    void overwrittenPicture();
+    void foldersInQuickSuccession();
+    void listOfFiles();
+
+    void opening();
+    void renaming();
+    void cursor();
+    void columns();
+
+private:
+    QString path(const QString &name) const { return m_root->filePath(name); }
+    bool run(const QString &command) const;
+    QModelIndex find(const QString &file) const;
+    QStringList names() const;
+    /// Of the middle of a thumbnail; invalid until there is one.
+    QColor colour(const QString &file) const;
+
+    std::unique_ptr<QTemporaryDir> m_root;
+    std::unique_ptr<CThumbnailsView> m_view;
+};
+
+namespace {
+
+constexpr int kPatience = 60000; // milliseconds, on a busy machine
+
+void writePicture(const QString &path, QColor colour)
+{
+    QImage image(320, 240, QImage::Format_RGB32);
+    image.fill(colour);
+    QVERIFY(image.save(path));
+}
+
+bool isNear(QColor a, QColor b)
+{
+    return a.isValid() && std::abs(a.red() - b.red()) < 40 &&
+           std::abs(a.green() - b.green()) < 40 && std::abs(a.blue() - b.blue()) < 40;
+}
+
+} // namespace
+
+bool TestThumbnailsView::run(const QString &command) const
+{
+    QProcess shell;
+    shell.setWorkingDirectory(m_root->path());
+    shell.start("sh", {"-c", command});
+    return shell.waitForFinished(-1) && shell.exitCode() == 0;
+}
+
+QModelIndex TestThumbnailsView::find(const QString &file) const
+{
+    return m_view->model()
+        ->match(m_view->model()->index(0, 0), CFileDataModel::SourcePathRole, path(file), 1,
+                Qt::MatchExactly | Qt::MatchCaseSensitive)
+        .value(0);
+}
+
+QStringList TestThumbnailsView::names() const
+{
+    QStringList names;
+    for (int row = 0; row < m_view->model()->rowCount(); ++row)
+        names += m_view->model()->index(row, 0).data(Qt::ToolTipRole).toString();
+    return names;
+}
+
+QColor TestThumbnailsView::colour(const QString &file) const
+{
+    const QImage image = find(file).data(Qt::DecorationRole).value<QPixmap>().toImage();
+    return image.isNull() ? QColor() : image.pixelColor(image.rect().center());
+}
+
+void TestThumbnailsView::init()
+{
+    m_root = std::make_unique<QTemporaryDir>();
+    QVERIFY(run("mkdir p p-old"));
+    writePicture(path("p/a.jpg"), Qt::red);
+    writePicture(path("p/A.jpg"), Qt::blue);
+    writePicture(path("p/b.jpg"), Qt::green);
+
+    m_view = std::make_unique<CThumbnailsView>();
+    auto *const sorted = new CImageBrowserSortModel(m_view.get());
+    m_view->setModel(sorted);
+    sorted->sort(0);
+    m_view->resize(400, 300);
+    m_view->setVignetteSize(2);
+    m_view->show();
+    m_view->showFolder(path("p"));
+    QTRY_COMPARE_WITH_TIMEOUT(m_view->model()->rowCount(), 3, kPatience);
+}
+
+void TestThumbnailsView::followsTheDisk_data()
+{
+    QTest::addColumn<QString>("command");
+    QTest::addColumn<QStringList>("names");
+
+    QTest::newRow("added") << "cp p/a.jpg p/c.jpg"
+                           << QStringList{"A.jpg", "a.jpg", "b.jpg", "c.jpg"};
+    QTest::newRow("removed") << "rm p/a.jpg" << QStringList{"A.jpg", "b.jpg"};
+    QTest::newRow("renamed") << "mv p/a.jpg p/z.jpg" << QStringList{"A.jpg", "b.jpg", "z.jpg"};
+    QTest::newRow("renamed by its case")
+        << "mv p/b.jpg p/B.jpg" << QStringList{"A.jpg", "B.jpg", "a.jpg"};
+    QTest::newRow("no picture any more") << "mv p/a.jpg p/a.txt" << QStringList{"A.jpg", "b.jpg"};
+    QTest::newRow("folder gone") << "rm -r p" << QStringList();
+}
+
+void TestThumbnailsView::followsTheDisk()
+{
+    QFETCH(QString, command);
+    QFETCH(QStringList, names);
+    const auto sortedNames = [this] {
+        QStringList sorted = this->names();
+        sorted.sort();
+        return sorted;
+    };
+    QVERIFY(run(command));
+    QTRY_COMPARE_WITH_TIMEOUT(sortedNames(), names, kPatience);
+}
+
+void TestThumbnailsView::followsItsFolder()
+{
+    QSignalSpy renamed(m_view.get(), &CThumbnailsView::folderWasRenamed);
+    QVERIFY(run("rmdir p-old; mv p q"));
+    QTRY_COMPARE_WITH_TIMEOUT(renamed.size(), 1, kPatience);
+    QCOMPARE(renamed[0][1].value<QFileInfo>().filePath(), path("q"));
+    QVERIFY(find("q/a.jpg").isValid());
+    QVERIFY(run("rm q/a.jpg"));
+    QTRY_VERIFY_WITH_TIMEOUT(!find("q/a.jpg").isValid(), kPatience);
+    QCOMPARE(m_view->model()->rowCount(), 2);
+}
+
+void TestThumbnailsView::overwrittenPicture()
+{
+    QTRY_VERIFY_WITH_TIMEOUT(isNear(colour("p/a.jpg"), Qt::red), kPatience);
+    QTRY_VERIFY_WITH_TIMEOUT(isNear(colour("p/A.jpg"), Qt::blue), kPatience);
+    writePicture(path("new.jpg"), Qt::yellow);
+    QVERIFY(run("mv new.jpg p/.a.jpg.tmp; mv p/.a.jpg.tmp p/a.jpg"));
+    QTRY_VERIFY_WITH_TIMEOUT(isNear(colour("p/a.jpg"), Qt::yellow), kPatience);
+    QCOMPARE(m_view->model()->rowCount(), 3);
+}
+
+void TestThumbnailsView::foldersInQuickSuccession()
+{
+    constexpr int kFolders = 3;
+    constexpr int kPictures = 100;
+    const auto colourOf = [](int folder) { return QColor::fromHsv(folder * 120, 255, 255); };
+    for (int folder = 0; folder < kFolders; ++folder) {
+        QVERIFY(run(QString("mkdir %1").arg(folder)));
+        writePicture(path("one.jpg"), colourOf(folder));
+        QVERIFY(run(QString("for i in $(seq %2); do cp one.jpg %1/$i.jpg; done")
+                        .arg(QString::number(folder), QString::number(kPictures))));
+    }
+    for (int i = 0; i < 20; ++i) {
+        m_view->showFolder(path(QString::number(i % kFolders)));
+        QTest::qWait(i);
+    }
+    const int last = 19 % kFolders;
+    QTRY_COMPARE_WITH_TIMEOUT(m_view->model()->rowCount(), kPictures, kPatience);
+    for (const char *name : {"%1/1.jpg", "%1/50.jpg", "%1/99.jpg"}) {
+        const QString file = QString(name).arg(last);
+        QTRY_VERIFY_WITH_TIMEOUT(colour(file).isValid(), kPatience);
+        QVERIFY(isNear(colour(file), colourOf(last)));
+    }
+}
+
+void TestThumbnailsView::listOfFiles()
+{
+    writePicture(path("p-old/c.jpg"), Qt::red);
+    m_view->syncFiles({path("p/b.jpg")});
+    m_view->syncFiles({path("p/a.jpg"), path("p-old/c.jpg")}); // while the first may be scanned
+    QTRY_COMPARE_WITH_TIMEOUT(names(), QStringList({"a.jpg", "c.jpg"}), kPatience);
+    m_view->setFileEventReactions(CThumbnailsView::RemoveMissingFiles |
+                                  CThumbnailsView::FollowRenamedFiles);
+    QVERIFY(run("cp p/b.jpg p-old/new.jpg; mv p-old/c.jpg p-old/d.jpg"));
+    QTRY_COMPARE_WITH_TIMEOUT(names(), QStringList({"a.jpg", "d.jpg"}), kPatience);
+    m_view->syncFiles({});
+    QTRY_COMPARE_WITH_TIMEOUT(m_view->model()->rowCount(), 0, kPatience);
+}
+
+void TestThumbnailsView::opening()
+{
+    QSignalSpy opened(m_view.get(), &CThumbnailsView::requestToOpenFile);
+    const QRect cell = m_view->visualRect(find("p/b.jpg"));
+    QTest::mouseClick(m_view->viewport(), Qt::LeftButton, {}, cell.center());
+    QTest::keyClick(m_view.get(), Qt::Key_Return);
+    QTest::mouseDClick(m_view->viewport(), Qt::LeftButton, {}, cell.center());
+    QCOMPARE(opened.size(), 2);
+    QCOMPARE(opened[0][0], path("p/b.jpg"));
+    QTest::mouseClick(m_view->viewport(), Qt::LeftButton, {},
+                      m_view->viewport()->rect().bottomRight());
+    QVERIFY(m_view->selectionModel()->selectedIndexes().isEmpty());
+}
+
+void TestThumbnailsView::renaming()
+{
+    const QRect cell = m_view->visualRect(find("p/b.jpg"));
+    QTest::mouseDClick(m_view->viewport(), Qt::LeftButton, {},
+                       {cell.center().x(), cell.bottom() - 5});
+    auto *const editor = m_view->findChild<QLineEdit *>("ThumbnailsViewEditor");
+    QVERIFY(editor);
+    QCOMPARE(editor->text(), "b");
+    editor->selectAll();
+    QTest::keyClicks(editor, "../new:name");
+    QTest::keyClick(editor, Qt::Key_Return);
+    QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(path("p/..newname.jpg")), kPatience);
+}
+
+void TestThumbnailsView::cursor()
+{
+    m_view->setCurrentIndex(m_view->model()->index(1, 0)); // the last of its row
+    QTest::keyClick(m_view.get(), Qt::Key_Right);
+    QCOMPARE(m_view->currentIndex().row(), 2);
+    QTest::keyClick(m_view.get(), Qt::Key_Right);
+    QCOMPARE(m_view->currentIndex().row(), 2);
+    QTest::keyClick(m_view.get(), Qt::Key_Left);
+    QCOMPARE(m_view->currentIndex().row(), 1);
+}
+
+void TestThumbnailsView::columns()
+{
+    for (const int columns : {7, 10, 2, 3}) {
+        m_view->resize(1000, 300);
+        m_view->setVignetteSize(columns);
+        QCOMPARE(m_view->vignetteSize(), columns);
+        QVERIFY(m_view->gridSize().width() * columns < m_view->width());
+    }
+    m_view->setVignetteSize(1);
+    m_view->setVignetteSize(11);
+    QCOMPARE(m_view->vignetteSize(), 3);
+    m_view->resize(1, 1);
+}
+
+TEST_CLASS(TestThumbnailsView)
+#include "tst_thumbnailsview.moc"
