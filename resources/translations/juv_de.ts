@@ -254,6 +254,21 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CFileDataModel</name>
+    <message>
+        <source>Invalid file format</source>
+        <translation>Ungültiges Dateiformat</translation>
+    </message>
+    <message>
+        <source>A file with the same name already exists in this folder</source>
+        <translation>In diesem Ordner gibt es bereits eine Datei mit diesem Namen</translation>
+    </message>
+    <message>
+        <source>This file cannot currently be modified</source>
+        <translation>Diese Datei kann zurzeit nicht geändert werden</translation>
+    </message>
+</context>
+<context>
     <name>CFolderPathCtrl</name>
     <message>
         <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
@@ -539,6 +554,63 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>Show guides</source>
         <translation>Hilfslinien einblenden</translation>
+    </message>
+</context>
+<context>
+    <name>CThumbnailsView</name>
+    <message>
+        <source>Open</source>
+        <translation>Öffnen</translation>
+    </message>
+    <message>
+        <source>Rename</source>
+        <translation>Umbenennen</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>Löschen</translation>
+    </message>
+    <message>
+        <source>Display in Explorer</source>
+        <translation>Im Dateimanager anzeigen</translation>
+    </message>
+    <message>
+        <source>Do you really want to delete this image from the disk?</source>
+        <translation>Möchten Sie dieses Bild wirklich von der Festplatte löschen?</translation>
+    </message>
+    <message>
+        <source>Trash not found.</source>
+        <translation>Es wurde kein Papierkorb gefunden.</translation>
+    </message>
+    <message>
+        <source>File could not be moved to the trash.</source>
+        <translation>Die Datei konnte nicht in den Papierkorb verschoben werden.</translation>
+    </message>
+</context>
+<context>
+    <name>CustomFileSystemModel</name>
+    <message>
+        <source>File system</source>
+        <translation>Dateisystem</translation>
+    </message>
+</context>
+<context>
+    <name>DirTreeView</name>
+    <message>
+        <source>Open in Explorer WIN</source>
+        <translation>Im Dateimanager öffnen</translation>
+    </message>
+    <message>
+        <source>CreateFolderPH</source>
+        <translation>Ordner erstellen</translation>
+    </message>
+    <message>
+        <source>RenameFolderPH</source>
+        <translation>Ordner umbenennen</translation>
+    </message>
+    <message>
+        <source>New folder</source>
+        <translation>Neuer Ordner</translation>
     </message>
 </context>
 <context>

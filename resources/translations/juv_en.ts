@@ -20,7 +20,18 @@
     </message>
 </context>
 <context>
+    <name>CThumbnailsView</name>
+    <message>
+        <source>Display in Explorer</source>
+        <translation>Show in file manager</translation>
+    </message>
+</context>
+<context>
     <name>DirTreeView</name>
+    <message>
+        <source>Open in Explorer WIN</source>
+        <translation>Open in file manager</translation>
+    </message>
     <message>
         <source>CreateFolderPH</source>
         <translation>Create folder</translation>
@@ -28,10 +39,6 @@
     <message>
         <source>RenameFolderPH</source>
         <translation>Rename folder</translation>
-    </message>
-    <message>
-        <source>Open in Explorer WIN</source>
-        <translation>Open in Explorer</translation>
     </message>
 </context>
 <context>

@@ -254,6 +254,21 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CFileDataModel</name>
+    <message>
+        <source>Invalid file format</source>
+        <translation>Format de fichier non valide</translation>
+    </message>
+    <message>
+        <source>A file with the same name already exists in this folder</source>
+        <translation>Un fichier du même nom existe déjà dans ce dossier</translation>
+    </message>
+    <message>
+        <source>This file cannot currently be modified</source>
+        <translation>Ce fichier ne peut pas être modifié actuellement</translation>
+    </message>
+</context>
+<context>
     <name>CFolderPathCtrl</name>
     <message>
         <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
@@ -539,6 +554,63 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>Show guides</source>
         <translation>Afficher les repères</translation>
+    </message>
+</context>
+<context>
+    <name>CThumbnailsView</name>
+    <message>
+        <source>Open</source>
+        <translation>Ouvrir</translation>
+    </message>
+    <message>
+        <source>Rename</source>
+        <translation>Renommer</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>Supprimer</translation>
+    </message>
+    <message>
+        <source>Display in Explorer</source>
+        <translation>Afficher dans le gestionnaire de fichiers</translation>
+    </message>
+    <message>
+        <source>Do you really want to delete this image from the disk?</source>
+        <translation>Voulez-vous vraiment supprimer cette image du disque ?</translation>
+    </message>
+    <message>
+        <source>Trash not found.</source>
+        <translation>Corbeille introuvable.</translation>
+    </message>
+    <message>
+        <source>File could not be moved to the trash.</source>
+        <translation>Le fichier n’a pas pu être déplacé vers la corbeille.</translation>
+    </message>
+</context>
+<context>
+    <name>CustomFileSystemModel</name>
+    <message>
+        <source>File system</source>
+        <translation>Système de fichiers</translation>
+    </message>
+</context>
+<context>
+    <name>DirTreeView</name>
+    <message>
+        <source>Open in Explorer WIN</source>
+        <translation>Ouvrir dans le gestionnaire de fichiers</translation>
+    </message>
+    <message>
+        <source>CreateFolderPH</source>
+        <translation>Créer un dossier</translation>
+    </message>
+    <message>
+        <source>RenameFolderPH</source>
+        <translation>Renommer le dossier</translation>
+    </message>
+    <message>
+        <source>New folder</source>
+        <translation>Nouveau dossier</translation>
     </message>
 </context>
 <context>

@@ -254,6 +254,21 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CFileDataModel</name>
+    <message>
+        <source>Invalid file format</source>
+        <translation>無効なファイル形式です</translation>
+    </message>
+    <message>
+        <source>A file with the same name already exists in this folder</source>
+        <translation>このフォルダーには同じ名前のファイルが既にあります</translation>
+    </message>
+    <message>
+        <source>This file cannot currently be modified</source>
+        <translation>このファイルは現在変更できません</translation>
+    </message>
+</context>
+<context>
     <name>CFolderPathCtrl</name>
     <message>
         <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
@@ -539,6 +554,63 @@ Please, reinstall the application.</source>
     <message>
         <source>Show guides</source>
         <translation>ガイドを表示</translation>
+    </message>
+</context>
+<context>
+    <name>CThumbnailsView</name>
+    <message>
+        <source>Open</source>
+        <translation>開く</translation>
+    </message>
+    <message>
+        <source>Rename</source>
+        <translation>名前を変更</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>削除</translation>
+    </message>
+    <message>
+        <source>Display in Explorer</source>
+        <translation>ファイルマネージャーで表示</translation>
+    </message>
+    <message>
+        <source>Do you really want to delete this image from the disk?</source>
+        <translation>この画像をディスクから削除してもよろしいですか？</translation>
+    </message>
+    <message>
+        <source>Trash not found.</source>
+        <translation>ごみ箱が見つかりません。</translation>
+    </message>
+    <message>
+        <source>File could not be moved to the trash.</source>
+        <translation>ファイルをごみ箱に移動できませんでした。</translation>
+    </message>
+</context>
+<context>
+    <name>CustomFileSystemModel</name>
+    <message>
+        <source>File system</source>
+        <translation>ファイルシステム</translation>
+    </message>
+</context>
+<context>
+    <name>DirTreeView</name>
+    <message>
+        <source>Open in Explorer WIN</source>
+        <translation>ファイルマネージャーで開く</translation>
+    </message>
+    <message>
+        <source>CreateFolderPH</source>
+        <translation>フォルダーを作成</translation>
+    </message>
+    <message>
+        <source>RenameFolderPH</source>
+        <translation>フォルダー名を変更</translation>
+    </message>
+    <message>
+        <source>New folder</source>
+        <translation>新しいフォルダー</translation>
     </message>
 </context>
 <context>

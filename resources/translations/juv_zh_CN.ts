@@ -254,6 +254,21 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CFileDataModel</name>
+    <message>
+        <source>Invalid file format</source>
+        <translation>文件格式无效</translation>
+    </message>
+    <message>
+        <source>A file with the same name already exists in this folder</source>
+        <translation>此文件夹中已有同名文件</translation>
+    </message>
+    <message>
+        <source>This file cannot currently be modified</source>
+        <translation>当前无法修改此文件</translation>
+    </message>
+</context>
+<context>
     <name>CFolderPathCtrl</name>
     <message>
         <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
@@ -539,6 +554,63 @@ Please, reinstall the application.</source>
     <message>
         <source>Show guides</source>
         <translation>显示参考线</translation>
+    </message>
+</context>
+<context>
+    <name>CThumbnailsView</name>
+    <message>
+        <source>Open</source>
+        <translation>打开</translation>
+    </message>
+    <message>
+        <source>Rename</source>
+        <translation>重命名</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>删除</translation>
+    </message>
+    <message>
+        <source>Display in Explorer</source>
+        <translation>在文件管理器中显示</translation>
+    </message>
+    <message>
+        <source>Do you really want to delete this image from the disk?</source>
+        <translation>确定要从磁盘中删除此图像吗？</translation>
+    </message>
+    <message>
+        <source>Trash not found.</source>
+        <translation>找不到回收站。</translation>
+    </message>
+    <message>
+        <source>File could not be moved to the trash.</source>
+        <translation>无法将文件移到回收站。</translation>
+    </message>
+</context>
+<context>
+    <name>CustomFileSystemModel</name>
+    <message>
+        <source>File system</source>
+        <translation>文件系统</translation>
+    </message>
+</context>
+<context>
+    <name>DirTreeView</name>
+    <message>
+        <source>Open in Explorer WIN</source>
+        <translation>在文件管理器中打开</translation>
+    </message>
+    <message>
+        <source>CreateFolderPH</source>
+        <translation>新建文件夹</translation>
+    </message>
+    <message>
+        <source>RenameFolderPH</source>
+        <translation>重命名文件夹</translation>
+    </message>
+    <message>
+        <source>New folder</source>
+        <translation>新建文件夹</translation>
     </message>
 </context>
 <context>

@@ -105,6 +105,8 @@ void TestThumbnailsView::init()
     m_view = std::make_unique<CThumbnailsView>();
     auto *const sorted = new CImageBrowserSortModel(m_view.get());
     m_view->setModel(sorted);
+    sorted->setSortOrder(CImageBrowserSortModel::SortAlphabetical |
+                         CImageBrowserSortModel::SortAscending);
     sorted->sort(0);
     m_view->resize(400, 300);
     m_view->setVignetteSize(2);
