@@ -55,28 +55,6 @@ QColor verticalLinesColor()
     return QColor(JUV_NAMESPACE::CSettings().value(kVerticalLinesColorKey, "#0096ff").toString());
 }
 
-CCEDualString engineMode(Mode mode)
-{
-    switch (mode) {
-    case Mode::HorizontalLines:
-    case Mode::VerticalLines:
-        return CeKeys::Parallel;
-    case Mode::Rectangle:
-        return CeKeys::Rectangle;
-    case Mode::EightPoints:
-        return CeKeys::FourLines;
-    default:
-        return CeKeys::Auto;
-    }
-}
-
-CCEDualString engineAutoMode(Mode mode)
-{
-    return mode == Mode::AutoHorizontal ? CeKeys::Horizontal
-           : mode == Mode::AutoVertical ? CeKeys::Vertical
-                                        : CeKeys::Full;
-}
-
 } // namespace
 
 CKeystoningCorrection::CKeystoningCorrection(int moduleType) : CBaseKeystoningCorrection(moduleType)
@@ -155,9 +133,8 @@ void CKeystoningCorrection::activateAutomatic(Mode mode)
 {
     m_mode = mode;
     hideToolItems();
-    Sliders sliders = engineSliders();
-    sliders = {.intensity = sliders.intensity};
-    Juv::Dictionary parameters = toParameters(sliders);
+    const int intensity = Sliders::fromEngine(*host()->processEngine()).intensity;
+    Juv::Dictionary parameters = Sliders{.intensity = intensity}.toParameters();
     parameters.SetValueForKey(CeKeys::KeystoningChangedBySlider, false);
     applyHelper(parameters);
 }
@@ -210,9 +187,7 @@ void CKeystoningCorrection::resetPointsToDefaultPositions()
 {
     // Plumb and level as seen: the horizon may have turned the picture.
     IProcessEngine &engine = *host()->processEngine();
-    const double angle = isHorizonAutomatic()
-                             ? engine.getAutoValue(AutoValueType::Horizon).toDouble()
-                             : horizonInForce();
+    const double angle = horizonAngle(engine);
     const auto seen = [&](const Juv::ValueArray &points) {
         return turnedPoints(CeUtils::arrayToKeystoingPoints(points), -angle,
                             engine.originalImageSize());
@@ -341,75 +316,19 @@ void CKeystoningCorrection::onPreviewClicked()
     CUndoController::instance().createUndoCommand("Keystoning correction partially applied");
 }
 
-// ---- The engine's parameters
+// ---- The correction as a whole
 
-CKeystoningCorrection::Sliders CKeystoningCorrection::engineSliders() const
+bool CKeystoningCorrection::applyHelper(Juv::Dictionary more)
 {
-    const IProcessEngine &engine = *host()->processEngine();
-    const Juv::Value intensity = engine.getCEParameter(CeKeys::KeystoningBlendingIntensity);
-    return {engine.getCEParameter(CeKeys::KeystoningUpDown).AsInt(),
-            engine.getCEParameter(CeKeys::KeystoningLeftRight).AsInt(),
-            engine.getCEParameter(CeKeys::KeystoningHVRatio).AsInt(),
-            intensity.IsNumber() ? intensity.AsInt() : 100};
-}
-
-Juv::Dictionary CKeystoningCorrection::toParameters(const Sliders &sliders)
-{
-    return {{"KeystoningUpDown", sliders.upDown},
-            {"KeystoningLeftRight", sliders.leftRight},
-            {"KeystoningHVRatio", sliders.ratio},
-            {"KeystoningBlendingIntensity", sliders.intensity}};
-}
-
-bool CKeystoningCorrection::isHorizonAutomatic() const
-{
-    const IProcessEngine &engine = *host()->processEngine();
-    return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool() &&
-           engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
-}
-
-double CKeystoningCorrection::horizonInForce() const
-{
-    const IProcessEngine &engine = *host()->processEngine();
-    return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool() && !isHorizonAutomatic()
-               ? engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble()
-               : 0.0;
-}
-
-bool CKeystoningCorrection::applyHelper(Juv::Dictionary parameters)
-{
-    IProcessEngine &engine = *host()->processEngine();
     setPreviewButtonEnabled(false);
     if (!isModuleEnabled())
         return false;
-    if (m_mode == Mode::None) {
-        const bool changed = engine.removeCEProperty(CeKeys::KeystoningMode);
-        for (const CCEDualString key :
-             {CeKeys::KeystoningAutoMode, CeKeys::KeystoningPoints, CeKeys::KeystoningHorizonBase})
-            engine.removeCEProperty(key);
-        return changed;
-    }
-
-    Juv::Dictionary lines{{"KeystoningMode", engineMode(m_mode)}};
-    if (isAutomatic(m_mode))
-        lines.SetValueForKey(CeKeys::KeystoningAutoMode, engineAutoMode(m_mode));
-    else
-        lines.SetValueForKey(
-            CeKeys::KeystoningPoints,
-            CeUtils::keystoingPointsToArray(inEngineOrder(items()->storedPoints(), m_mode)));
-    bool areNew = false;
-    lines.Apply([&](const std::string &key, const Juv::Value &value) {
-        areNew = areNew || !(engine.getCEParameter(CCEDualString(key)) == value);
-    });
-    // They are plumb or level as the picture is seen now, turned by the horizon.
-    if (areNew)
-        lines.SetValueForKey(CeKeys::KeystoningHorizonBase, horizonInForce());
-
-    parameters.AddEntriesFromDictionary(lines);
-    parameters.SetValueForKey(CeKeys::KeystoningActive, true);
+    IProcessEngine &engine = *host()->processEngine();
+    if (m_mode == Mode::None)
+        return removeLines(engine);
     if (m_changedByTool)
-        parameters.SetValueForKey(CeKeys::KeystoningChangedByTool, true);
-    return engine.addCEDictionaryParameters(parameters);
+        more.SetValueForKey(CeKeys::KeystoningChangedByTool, true);
+    return applyLines(engine, m_mode, items()->storedPoints(), std::move(more));
 }
 
 void CKeystoningCorrection::setModuleEnabled(bool enabled, const QStringList &action)
@@ -419,7 +338,7 @@ void CKeystoningCorrection::setModuleEnabled(bool enabled, const QStringList &ac
     storeModuleEnabled(enabled);
     IProcessEngine &engine = *host()->processEngine();
     if (enabled) {
-        Juv::Dictionary parameters = toParameters(m_sliders);
+        Juv::Dictionary parameters = m_sliders.toParameters();
         parameters.SetValueForKey(CeKeys::KeystoningActive, true);
         engine.addCEDictionaryParameters(parameters);
         if (std::exchange(m_firstActivation, false) && action.contains(identifier()) &&
@@ -428,8 +347,8 @@ void CKeystoningCorrection::setModuleEnabled(bool enabled, const QStringList &ac
         applyHelper();
         return;
     }
-    m_sliders = engineSliders();
-    Juv::Dictionary parameters = toParameters({});
+    m_sliders = Sliders::fromEngine(engine);
+    Juv::Dictionary parameters = Sliders().toParameters();
     parameters.SetValueForKey(CeKeys::KeystoningMode, "");
     if (!host()->isModuleEnabled(CorrectionIds::Horizon))
         parameters.SetValueForKey(CeKeys::KeystoningActive, false);
@@ -462,7 +381,7 @@ void CKeystoningCorrection::resetModule(bool all)
     }
     IProcessEngine &engine = *host()->processEngine();
     m_sliders = {};
-    engine.addCEDictionaryParameters(toParameters({}));
+    engine.addCEDictionaryParameters(Sliders().toParameters());
     m_firstActivation = all;
     emit resetModuleUI();
     // Last, as moving sliders sets them again.

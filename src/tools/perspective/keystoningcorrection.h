@@ -1,6 +1,6 @@
 #pragma once
 
-#include "toolpoints.h"
+#include "engineparameters.h"
 #include "tools/common/basekeystoningcorrection.h"
 
 #include <memory>
@@ -51,16 +51,6 @@ protected:
     void transformOutParamsChanged() override;
 
 private:
-    struct Sliders
-    {
-        int upDown = 0;
-        int leftRight = 0;
-        int ratio = 0;
-        int intensity = 100;
-    };
-    Sliders engineSliders() const;
-    static Juv::Dictionary toParameters(const Sliders &sliders);
-
     ImageOrientation orientation() const;
     Perspective::PictureShape pictureShape() const;
 
@@ -77,14 +67,11 @@ private:
 
     /// Writes the correction to the engine, and answers whether anything changed.
     bool applyHelper(Juv::Dictionary more = {});
-    bool isHorizonAutomatic() const;
-    /// The angle that the engine was told, in the stored picture.
-    double horizonInForce() const;
     /// Whether a preview is due, as both lines of a pair have been moved.
     bool handlePointReleaseAfterMove(QGraphicsObject *item);
 
     Perspective::Mode m_mode = Perspective::Mode::None;
-    Sliders m_sliders; // while the module is off
+    Perspective::Sliders m_sliders; // while the module is off
     bool m_firstActivation = true;
     bool m_toolInUse = false;
     bool m_changedByTool = false;

@@ -1,0 +1,102 @@
+#include "engineparameters.h"
+
+#include "bridge/enginekeys.h"
+#include "bridge/keystoningpoints.h"
+
+namespace Perspective {
+
+namespace {
+
+CCEDualString engineMode(Mode mode)
+{
+    switch (mode) {
+    case Mode::HorizontalLines:
+    case Mode::VerticalLines:
+        return CeKeys::Parallel;
+    case Mode::Rectangle:
+        return CeKeys::Rectangle;
+    case Mode::EightPoints:
+        return CeKeys::FourLines;
+    default:
+        return CeKeys::Auto;
+    }
+}
+
+CCEDualString engineAutoMode(Mode mode)
+{
+    return mode == Mode::AutoHorizontal ? CeKeys::Horizontal
+           : mode == Mode::AutoVertical ? CeKeys::Vertical
+                                        : CeKeys::Full;
+}
+
+bool isHorizonActive(const IProcessEngine &engine)
+{
+    return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool();
+}
+
+bool isHorizonAutomatic(const IProcessEngine &engine)
+{
+    return engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
+}
+
+} // namespace
+
+Sliders Sliders::fromEngine(const IProcessEngine &engine)
+{
+    const Juv::Value intensity = engine.getCEParameter(CeKeys::KeystoningBlendingIntensity);
+    return {engine.getCEParameter(CeKeys::KeystoningUpDown).AsInt(),
+            engine.getCEParameter(CeKeys::KeystoningLeftRight).AsInt(),
+            engine.getCEParameter(CeKeys::KeystoningHVRatio).AsInt(),
+            intensity.IsNumber() ? intensity.AsInt() : 100};
+}
+
+Juv::Dictionary Sliders::toParameters() const
+{
+    return {{"KeystoningUpDown", upDown},
+            {"KeystoningLeftRight", leftRight},
+            {"KeystoningHVRatio", ratio},
+            {"KeystoningBlendingIntensity", intensity}};
+}
+
+bool applyLines(IProcessEngine &engine, Mode mode, const ToolPoints &points, Juv::Dictionary more)
+{
+    Juv::Dictionary lines{{"KeystoningMode", engineMode(mode)}};
+    if (isAutomatic(mode))
+        lines.SetValueForKey(CeKeys::KeystoningAutoMode, engineAutoMode(mode));
+    else
+        lines.SetValueForKey(CeKeys::KeystoningPoints,
+                             CeUtils::keystoingPointsToArray(inEngineOrder(points, mode)));
+
+    const Juv::Dictionary present = engine.afterDictionaryCopy();
+    bool areNew = false;
+    lines.Apply([&](const std::string &key, const Juv::Value &value) {
+        areNew = areNew || !(present.GetValueForKey(key) == value);
+    });
+    // They are plumb or level as the picture is seen now. An automatic horizon will find its angle
+    // anew.
+    if (areNew)
+        lines.SetValueForKey(CeKeys::KeystoningHorizonBase,
+                             isHorizonAutomatic(engine) ? 0.0 : horizonAngle(engine));
+    more.AddEntriesFromDictionary(lines);
+    more.SetValueForKey(CeKeys::KeystoningActive, true);
+    return engine.addCEDictionaryParameters(more);
+}
+
+bool removeLines(IProcessEngine &engine)
+{
+    bool changed = false;
+    for (const CCEDualString key : {CeKeys::KeystoningMode, CeKeys::KeystoningAutoMode,
+                                    CeKeys::KeystoningPoints, CeKeys::KeystoningHorizonBase})
+        changed |= engine.removeCEProperty(key);
+    return changed;
+}
+
+double horizonAngle(IProcessEngine &engine)
+{
+    if (!isHorizonActive(engine))
+        return 0;
+    return isHorizonAutomatic(engine) ? engine.getAutoValue(AutoValueType::Horizon).toDouble()
+                                      : engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble();
+}
+
+} // namespace Perspective
