@@ -1,5 +1,6 @@
 #include "croppoint.h"
 
+#include "editor/viewscale.h"
 #include "kit/drawing.h"
 
 #include <QCursor>
@@ -44,7 +45,7 @@ void CCropPoint::setHighlighted(bool highlighted)
 
 QRectF CCropPoint::boundingRect() const
 {
-    const QSizeF side = m_cropSize * viewScale(*this);
+    const QSizeF side = m_cropSize * viewScale(scene());
     const double x = m_handle.x == 0 ? std::max(side.width() / 2 - kReach, 4.0) : kReach;
     const double y = m_handle.y == 0 ? std::max(side.height() / 2 - kReach, 4.0) : kReach;
     return {-x, -y, 2 * x, 2 * y};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dragitem.h"
+#include "tools/common/dragitem.h"
 #include "editor/undocontroller.h"
 
 #include <optional>

@@ -1,6 +1,6 @@
 #include "cropsizelabel.h"
 
-#include "dragitem.h"
+#include "editor/viewscale.h"
 #include "editor/viewsettings.h"
 #include "kit/sizestrings.h"
 #include "utils/settings.h"
@@ -50,7 +50,7 @@ void CCropSizeLabel::updateSize()
 void CCropSizeLabel::updatePosition()
 {
     // Where it would leave the picture it goes inside the crop.
-    const double scale = viewScale(*this);
+    const double scale = viewScale(scene());
     const auto placed = [scale](double corner, double length, double end) {
         const bool isInside = corner + (kDistance + length) / scale <= end;
         return corner + (isInside ? kDistance : -kDistance - length) / scale;

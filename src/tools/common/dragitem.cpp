@@ -1,13 +1,9 @@
 #include "dragitem.h"
 
+#include "dragguard.h"
 #include "editor/undocontroller.h"
-#include "tools/common/dragguard.h"
 
-#include <QGraphicsScene>
 #include <QGraphicsSceneMouseEvent>
-#include <QGraphicsView>
-
-#include <algorithm>
 
 struct DragItem::Drag
 {
@@ -60,15 +56,4 @@ bool DragItem::sceneEvent(QEvent *event)
         break;
     }
     return QGraphicsObject::sceneEvent(event);
-}
-
-double viewScale(const QGraphicsItem &item)
-{
-    const QList<QGraphicsView *> views =
-        item.scene() ? item.scene()->views() : QList<QGraphicsView *>();
-    if (views.isEmpty())
-        return 1;
-    const auto visible = std::find_if(views.begin(), views.end(),
-                                      [](const QGraphicsView *view) { return view->isVisible(); });
-    return (visible == views.end() ? views.first() : *visible)->transform().m11();
 }

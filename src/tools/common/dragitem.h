@@ -39,6 +39,3 @@ private:
     std::unique_ptr<Drag> m_drag;
     bool m_hovered = false;
 };
-
-/// How many pixels of the screen show one pixel of the picture.
-double viewScale(const QGraphicsItem &item);
