@@ -71,7 +71,7 @@ bool SelectableRect::isBlockedAt(const QGraphicsSceneMouseEvent *event) const
     const auto *view =
         event->widget() ? qobject_cast<QGraphicsView *>(event->widget()->parentWidget()) : nullptr;
     const QList<QGraphicsItem *> items =
-        m_scene->items(event->scenePos(), Qt::IntersectsItemBoundingRect, Qt::DescendingOrder,
+        m_scene->items(event->scenePos(), Qt::IntersectsItemShape, Qt::DescendingOrder,
                        view ? view->viewportTransform() : QTransform());
     return std::any_of(items.begin(), items.end(), [this](const QGraphicsItem *item) {
         return item->isVisible() && m_blockingTypes.contains(item->type());

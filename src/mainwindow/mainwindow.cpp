@@ -19,6 +19,7 @@
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
 #include "tools/crop/cropcorrection.h"
+#include "tools/warp/warpcorrection.h"
 #include "ui_mainwindow.h"
 #include "uilocker.h"
 #include "utils/productname.h"
@@ -85,6 +86,7 @@ void CMainWindow::addCorrectionModules()
     connect(m_views, &PictureViews::scaleChanged, crop.get(),
             &CCropCorrection::onUpdateCropSizeLabelUnits);
     m_corrections.addCorrectionModule(std::move(crop));
+    m_corrections.addCorrectionModule(std::make_unique<CWarpCorrection>());
     m_ui->settingsWidget->addCorrectionModules(&m_corrections);
 }
 

@@ -20,6 +20,14 @@ QList<QPointF> PictureMap::toScene(const QList<QPointF> &stored) const
 
 QList<QPointF> PictureMap::toStored(const QList<QPointF> &scenePoints) const
 {
+    QList<QPointF> points = toStoredPlane(scenePoints);
+    for (QPointF &point : points)
+        point = {std::clamp(point.x(), 0.0, 1.0), std::clamp(point.y(), 0.0, 1.0)};
+    return points;
+}
+
+QList<QPointF> PictureMap::toStoredPlane(const QList<QPointF> &scenePoints) const
+{
     const QSize size = m_engine.originalImageSize();
     if (size.isEmpty())
         return {};
@@ -29,8 +37,7 @@ QList<QPointF> PictureMap::toStored(const QList<QPointF> &scenePoints) const
         point += origin;
     points = m_engine.convertPointsWithCE(points, ConversionDirection::AfterToInitial);
     for (QPointF &point : points)
-        point = {std::clamp(point.x() / size.width(), 0.0, 1.0),
-                 std::clamp(point.y() / size.height(), 0.0, 1.0)};
+        point = {point.x() / size.width(), point.y() / size.height()};
     return points;
 }
 

@@ -17,6 +17,8 @@ public:
     // Empty when no picture can come of the corrections
     QList<QPointF> toScene(const QList<QPointF> &stored) const;
     QList<QPointF> toStored(const QList<QPointF> &scenePoints) const;
+    /// The same also beside the picture, where `toStored` answers with its border.
+    QList<QPointF> toStoredPlane(const QList<QPointF> &scenePoints) const;
 
     /// The nearest point of the scene where the picture has pixels.
     QPointF nearestOnPicture(QPointF scenePoint, const QRectF &sceneRect) const;

@@ -1,0 +1,139 @@
+#include "keystoningoverlay.h"
+
+#include "editor/basegraphicsscene.h"
+#include "tools/common/edge.h"
+#include "tools/common/rectanglenode.h"
+
+#include <QGraphicsSceneMouseEvent>
+
+#include <algorithm>
+
+KeystoningOverlay::KeystoningOverlay(std::function<Warp::Picture()> picture, QGraphicsItem *parent)
+    : QGraphicsObject(parent), m_picture(std::move(picture))
+{
+    setFlag(ItemHasNoContents);
+    setAcceptedMouseButtons(Qt::LeftButton);
+    setCursor(Qt::CrossCursor);
+    if (auto *scene = qobject_cast<CBaseGraphicsScene *>(this->scene())) {
+        connect(scene, &QGraphicsScene::sceneRectChanged, this, [this] {
+            prepareGeometryChange();
+            followPicture();
+        });
+        connect(scene, &CBaseGraphicsScene::sceneMouseReleaseEvent, this,
+                &KeystoningOverlay::dropEmptySegment);
+    }
+}
+
+QRectF KeystoningOverlay::boundingRect() const
+{
+    return scene() ? scene()->sceneRect() : QRectF();
+}
+
+qsizetype KeystoningOverlay::neededSegments() const
+{
+    return m_mode == Horizon ? 1 : m_mode == ForceParallel ? 2 : 4;
+}
+
+void KeystoningOverlay::setMode(Mode mode)
+{
+    if (mode == m_mode)
+        return;
+    m_mode = mode;
+    setSegments({});
+}
+
+void KeystoningOverlay::setSegments(const QList<QLineF> &segments)
+{
+    m_stored = segments.first(std::min(segments.size(), neededSegments()));
+    removeSegments();
+    for (const QLineF &line : m_picture().toCorrectedLines(m_stored))
+        m_segments.append(createSegment(line));
+}
+
+void KeystoningOverlay::followPicture()
+{
+    const bool isInHand = std::any_of(m_segments.begin(), m_segments.end(), [](const Segment &s) {
+        return s.from->isInHand() || s.to->isInHand();
+    });
+    const QList<QLineF> lines = m_picture().toCorrectedLines(m_stored);
+    if (isInHand || lines.size() != m_segments.size())
+        return;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        m_segments[i].line->setPictureRect(boundingRect());
+        m_segments[i].from->setPos(lines[i].p1());
+        m_segments[i].to->setPos(lines[i].p2());
+    }
+}
+
+void KeystoningOverlay::setColor(const QColor &color)
+{
+    m_color = color;
+    for (const Segment &segment : std::as_const(m_segments))
+        segment.line->setColor(color);
+}
+
+QPointF KeystoningOverlay::boundedToPicture(QPointF point) const
+{
+    const QRectF rect = boundingRect();
+    return {std::clamp(point.x(), rect.left(), rect.right()),
+            std::clamp(point.y(), rect.top(), rect.bottom())};
+}
+
+KeystoningOverlay::Segment KeystoningOverlay::createSegment(const QLineF &line)
+{
+    const auto bounds = [this](QPointF point) { return boundedToPicture(point); };
+    const QString name = QString("warpLine%1").arg(m_segments.size() + 1);
+    auto *from = new CRectangleNode(name + "From", bounds, this);
+    auto *to = new CRectangleNode(name + "To", bounds, this);
+    from->setPos(line.p1());
+    to->setPos(line.p2());
+    auto *edge = new CEdge(from, to, name, this);
+    edge->setColor(m_color);
+    edge->setPictureRect(boundingRect());
+    connect(from, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
+    connect(to, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
+    connect(edge, &CEdge::moved, this, &KeystoningOverlay::onMoved);
+    return {from, to, edge};
+}
+
+void KeystoningOverlay::removeSegments()
+{
+    for (const auto &[from, to, line] : std::exchange(m_segments, {})) {
+        // One of them may be telling of its move.
+        for (QGraphicsObject *item : std::initializer_list<QGraphicsObject *>{line, from, to}) {
+            item->hide();
+            item->deleteLater();
+        }
+    }
+}
+
+void KeystoningOverlay::mousePressEvent(QGraphicsSceneMouseEvent *event)
+{
+    if (m_segments.size() >= neededSegments()) {
+        if (m_mode != Horizon) {
+            event->ignore();
+            return;
+        }
+        removeSegments();
+    }
+    const QPointF start = boundedToPicture(event->scenePos());
+    m_segments.append(createSegment({start, start}));
+    m_segments.last().to->startMouseDrag(event);
+}
+
+// The user has only clicked.
+void KeystoningOverlay::dropEmptySegment()
+{
+    if (m_segments.isEmpty() || m_segments.last().from->pos() != m_segments.last().to->pos())
+        return;
+    setSegments(m_stored);
+}
+
+void KeystoningOverlay::onMoved()
+{
+    QList<QLineF> lines;
+    for (const Segment &segment : std::as_const(m_segments))
+        lines.append({segment.from->pos(), segment.to->pos()});
+    m_stored = m_picture().toStoredLines(lines);
+    emit segmentsChangedByUser();
+}

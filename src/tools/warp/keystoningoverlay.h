@@ -1,0 +1,68 @@
+#pragma once
+
+#include "latticechange.h"
+
+#include <QGraphicsObject>
+
+class CEdge;
+class CRectangleNode;
+
+/// The lines that the user draws on the picture to straighten it with the warp tool.
+class KeystoningOverlay : public QGraphicsObject
+{
+    Q_OBJECT
+
+public:
+    enum { Type = UserType + 9 };
+    enum Mode {
+        Horizon = 0,
+        ForceParallel = 1,
+        EightPoints = 2,
+    };
+    Q_ENUM(Mode)
+
+    /// The picture is asked for whenever lines have to find their places on it.
+    KeystoningOverlay(std::function<Warp::Picture()> picture, QGraphicsItem *parent);
+
+    Mode mode() const { return m_mode; }
+    /// Another mode starts without lines.
+    void setMode(Mode mode);
+    /// In pixels of the stored picture, also beside it.
+    const QList<QLineF> &segments() const { return m_stored; }
+    void setSegments(const QList<QLineF> &segments);
+    bool isComplete() const { return m_stored.size() == neededSegments(); }
+    /// Call it when the corrections have changed.
+    void followPicture();
+    void setColor(const QColor &color);
+
+    int type() const override { return Type; }
+    QRectF boundingRect() const override;
+    void paint(QPainter *, const QStyleOptionGraphicsItem *, QWidget *) override {}
+
+signals:
+    void segmentsChangedByUser();
+
+protected:
+    void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
+
+private:
+    struct Segment
+    {
+        CRectangleNode *from;
+        CRectangleNode *to;
+        CEdge *line;
+    };
+
+    qsizetype neededSegments() const;
+    Segment createSegment(const QLineF &line);
+    void removeSegments();
+    void dropEmptySegment();
+    void onMoved();
+    QPointF boundedToPicture(QPointF point) const;
+
+    const std::function<Warp::Picture()> m_picture;
+    Mode m_mode = Horizon;
+    QColor m_color = Qt::blue;
+    QList<Segment> m_segments;
+    QList<QLineF> m_stored;
+};

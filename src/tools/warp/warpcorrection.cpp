@@ -1,0 +1,532 @@
+#include "warpcorrection.h"
+
+#include "bridge/enginekeys.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "editor/basegraphicsscene.h"
+#include "editor/undocontroller.h"
+#include "keystoningoverlay.h"
+#include "kit/messagebox.h"
+#include "processing/iprocessengine.h"
+#include "reshapeundocommands.h"
+#include "utils/log.h"
+#include "utils/serialization.h"
+#include "utils/settings.h"
+#include "warpanamorphosisoptions.h"
+#include "warpgrid.h"
+#include "warpperspectiveoptions.h"
+#include "warpsettings.h"
+#include "warptoolpane.h"
+
+#include <QApplication>
+#include <QGraphicsItemGroup>
+
+using JUV_NAMESPACE::CSettings;
+using Warp::GridSize;
+
+namespace {
+
+constexpr int kModuleType = 4;
+constexpr int kApplicationMs = 20;
+constexpr GridSize kUsualSize{4, 4};
+const QString kColor = "JuvWarpColor";
+
+QColor gridColor()
+{
+    return QColor(CSettings().value(kColor, "#0000ff").toString());
+}
+
+Juv::ValueArray flattened(const QList<QPointF> &points)
+{
+    Juv::ValueArray array;
+    for (const QPointF &point : points) {
+        array.Append(point.x());
+        array.Append(point.y());
+    }
+    return array;
+}
+
+Juv::Dictionary parametersOf(const Warp::WarpLattice &lattice)
+{
+    const Juv::Size points = lattice.size().points();
+    const Juv::Dictionary grids{{"PointsPerRow", points.width},
+                                {"PointsPerColumn", points.height},
+                                {"InputGrid", flattened(lattice.inputPoints())},
+                                {"OutputGrid", flattened(lattice.points())}};
+    return {{"GridWarpingActive", true}, {"GridWarpingGrids", grids}};
+}
+
+const char *stepTextOf(AbstractWarpGridOptionsWidget::EditMode mode)
+{
+    switch (mode) {
+    case AbstractWarpGridOptionsWidget::ModeScale:
+        return "Warp grid points scaled";
+    case AbstractWarpGridOptionsWidget::ModeRotate:
+        return "Warp grid points rotated";
+    default:
+        return "Warp grid point moved";
+    }
+}
+
+} // namespace
+
+CWarpCorrection::CWarpCorrection() : CBaseCorrectionModule(kModuleType)
+{
+    // To read them from saved states
+    qRegisterMetaType<GridSize>();
+    qRegisterMetaType<EditMode>();
+    qRegisterMetaType<KeystoningOverlay::Mode>();
+    m_applicationTimer.setSingleShot(true);
+    m_applicationTimer.setInterval(kApplicationMs);
+    connect(&m_applicationTimer, &QTimer::timeout, this, [this] { sendToCE(true); });
+}
+
+QString CWarpCorrection::identifier() const
+{
+    return CorrectionIds::Warp;
+}
+
+void CWarpCorrection::doInitialize()
+{
+    QGraphicsItemGroup *group = host()->sceneItemGroup(identifier());
+    if (!CHECK("CWarpCorrection::doInitialize", group && host()->processEngine()))
+        return;
+    m_grid = new CWarpGrid(*host()->processEngine(), group);
+    m_grid->setColor(gridColor());
+    connectGrid();
+    connect(host()->processEngine(), &IProcessEngine::transformOutParamsChanged, this,
+            &CWarpCorrection::onTransformOutputParamsChanged);
+    if (auto *scene = qobject_cast<CBaseGraphicsScene *>(group->scene()))
+        connect(scene, &CBaseGraphicsScene::hovered, m_grid,
+                [this](bool inside) { m_grid->setTransparent(!inside); });
+}
+
+void CWarpCorrection::connectGrid()
+{
+    connect(m_grid, &CWarpGrid::editModeChanged, this, &CWarpCorrection::onEditModeChanged);
+    // Not started anew with each move, so that the picture follows the hand
+    connect(m_grid, &CWarpGrid::pointsMoved, this, [this] {
+        if (!m_applicationTimer.isActive())
+            m_applicationTimer.start();
+    });
+    connect(m_grid, &CWarpGrid::createUndoCommand, this, [this](EditMode mode) {
+        pushStep(new ReshapeMoveUndoCommand(stepTextOf(mode), mode, false));
+    });
+    connect(m_grid, &CWarpGrid::pointsReset, this, [this] { pushStep("Warp grid point reset"); });
+    connect(m_grid, &CWarpGrid::selectionChanged, this, [this] {
+        m_grid->startNextChange();
+        if (m_toolPane)
+            m_toolPane->anamorphosisOptions()->setStrength({});
+    });
+    connect(m_grid, &CWarpGrid::errorCalculatingPositions, this,
+            [this] { showWarning(tr("Image can not be processed with current parameters")); });
+}
+
+// ---- Opening and closing the tool
+
+void CWarpCorrection::setModuleEnabled(bool enabled, const QStringList &action)
+{
+    if (enabled == isModuleEnabled())
+        return;
+    storeModuleEnabled(enabled);
+    sendToCE();
+    // There is nothing to switch on yet: the user wants the tool.
+    if (enabled && action.value(0) == identifier() &&
+        action.value(1) == UserActions::ModuleActivate && !appliedSize().isValid())
+        openTool(kUsualSize);
+}
+
+void CWarpCorrection::openTool(GridSize size)
+{
+    m_preset = size;
+    host()->makeAction(identifier(), UserActions::SpecificCorrectionActivated, {});
+}
+
+void CWarpCorrection::activateCorrection(const QString &)
+{
+    if (!m_grid)
+        return;
+    if (!m_preset.isValid())
+        m_preset = m_grid->lattice().size().isValid() ? m_grid->lattice().size() : kUsualSize;
+    m_grid->setSize(m_preset);
+    m_grid->updatePositions();
+    m_grid->setTransparent(false);
+    sendToCE();
+    updateItems();
+}
+
+void CWarpCorrection::apply(bool *)
+{
+    closeTool();
+    sendToCE();
+}
+
+void CWarpCorrection::closeTool()
+{
+    m_preset = {};
+    if (m_grid) {
+        m_grid->setEditMode(EditMode::ModeMove);
+        m_grid->commit();
+    }
+    updateItems();
+}
+
+void CWarpCorrection::updateItems()
+{
+    if (!m_grid)
+        return;
+    const bool isOpen = isToolOpen();
+    host()->sceneItemGroup(identifier())->setVisible(isOpen);
+    if (auto *scene = qobject_cast<CBaseGraphicsScene *>(m_grid->scene()))
+        scene->selection()->setEnabled(
+            isOpen && !AbstractWarpGridOptionsWidget::isPerspective(m_grid->editMode()));
+    if (m_settings) {
+        m_settings->setPreset(m_preset);
+        m_settings->setAppliedPreset(appliedSize());
+    }
+    updateToolIcon();
+}
+
+GridSize CWarpCorrection::appliedSize() const
+{
+    return m_grid && !m_grid->lattice().isEven() ? m_grid->lattice().size() : GridSize();
+}
+
+bool CWarpCorrection::isDensityConfirmed(GridSize size) const
+{
+    const GridSize applied = appliedSize();
+    if (!applied.isValid() || !size.isValid() || size == applied || size.doubles(applied) ||
+        applied.doubles(size))
+        return true;
+    const QString question = tr("Modifying the grid density will reset all points to their "
+                                "initial state.<br />Do You want to proceed?");
+    return CMessageBox::okCancelRememberMessage(QApplication::activeWindow(), question) ==
+           QMessageBox::Ok;
+}
+
+void CWarpCorrection::onWarpGridStateChangedByUI(GridSize size)
+{
+    const bool wasLinked = std::exchange(m_linked, m_settings->isLinked());
+    if (size == m_preset) {
+        if (wasLinked != m_linked)
+            pushStep("Link/unlink toggled");
+        return;
+    }
+    if (!host()->processEngine()->isPictureLoaded() || !isDensityConfirmed(size)) {
+        m_settings->setPreset(m_preset);
+        return;
+    }
+    if (size.isValid()) {
+        openTool(size);
+        pushStep("GridWarping activated");
+    } else {
+        host()->makeAction(identifier(), UserActions::CorrectionApplyed, {});
+        pushStep("GridWarping canceled");
+    }
+}
+
+// ---- Back to neutral
+
+void CWarpCorrection::resetCurrentCorrection()
+{
+    if (!m_grid)
+        return;
+    m_grid->resetPoints();
+    if (m_overlay)
+        m_overlay->setSegments({});
+    showOpenChange();
+    sendToCE();
+    updateItems();
+}
+
+void CWarpCorrection::resetModule(bool all)
+{
+    if (all && m_grid) {
+        m_grid->clear();
+        closeTool();
+    }
+    resetCurrentCorrection();
+}
+
+void CWarpCorrection::resetForNewImage()
+{
+    CBaseCorrectionModule::resetForNewImage();
+    m_applicationTimer.stop();
+    m_linked = false;
+    if (m_grid)
+        m_grid->clear();
+    closeTool();
+}
+
+// ---- Modes and options
+
+void CWarpCorrection::onEditModeChanged(EditMode mode)
+{
+    updateOverlay(mode);
+    updateItems();
+    if (!m_toolPane)
+        return;
+    m_toolPane->setMode(mode);
+    m_toolPane->anamorphosisOptions()->setStrength({});
+    m_grid->setOptions(m_toolPane->currentOptions()->options());
+}
+
+void CWarpCorrection::updateOverlay(EditMode mode)
+{
+    if (!AbstractWarpGridOptionsWidget::isPerspective(mode)) {
+        if (m_overlay) {
+            m_overlay->hide(); // lets go of the mouse
+            m_overlay->deleteLater();
+            m_overlay = nullptr;
+        }
+        return;
+    }
+    if (!m_overlay) {
+        m_overlay = new KeystoningOverlay([this] { return m_grid->picture(); },
+                                          host()->sceneItemGroup(identifier()));
+        m_overlay->setColor(gridColor());
+        connect(m_overlay, &KeystoningOverlay::segmentsChangedByUser, this, [this] {
+            onSegmentsChanged();
+            pushStep("Segments change");
+        });
+    }
+    m_overlay->setMode(KeystoningOverlay::Mode(mode - EditMode::ModeHorizon));
+    onSegmentsChanged();
+}
+
+void CWarpCorrection::onSegmentsChanged()
+{
+    if (!m_toolPane || !m_overlay)
+        return;
+    const bool isValid =
+        m_overlay->isComplete() && Warp::straightened(m_overlay->segments(), m_grid->picture());
+    WarpPerspectiveOptions *options = m_toolPane->perspectiveOptions();
+    options->setApplyDisabled(!isValid);
+    options->onShowGeometryWarning(m_overlay->isComplete() && !isValid);
+}
+
+void CWarpCorrection::applyPerspective()
+{
+    if (!m_overlay)
+        return;
+    const std::optional<QList<QLineF>> lines = m_grid->applyPerspective(m_overlay->segments());
+    if (!lines) {
+        m_toolPane->perspectiveOptions()->onShowGeometryWarning(true);
+        return;
+    }
+    m_overlay->setSegments(*lines);
+    m_toolPane->perspectiveOptions()->setApplyDisabled(true);
+    pushStep("Warp reshape changed");
+}
+
+void CWarpCorrection::onOptionsChanged()
+{
+    m_grid->setOptions(m_toolPane->currentOptions()->options());
+}
+
+// The controls go on with what the lattice is in the middle of.
+void CWarpCorrection::showOpenChange()
+{
+    if (!m_toolPane || !m_grid)
+        return;
+    const std::optional<Warp::Change> &open = m_grid->lattice().openChange();
+    if (open)
+        m_toolPane->currentOptions()->setOptions(m_grid->lattice().openOptions());
+    const auto *change = open ? std::get_if<Warp::AnamorphosisChange>(&*open) : nullptr;
+    WarpAnamorphosisOptions::Strength strength;
+    if (change)
+        strength = {change->horizontal, change->vertical, change->diagonal};
+    if (host()->processEngine()->currentImageOrientation().isTransposed())
+        std::swap(strength.horizontal, strength.vertical);
+    m_toolPane->anamorphosisOptions()->setStrength(strength);
+    showWarning({});
+    onSegmentsChanged();
+}
+
+void CWarpCorrection::showWarning(const QString &text)
+{
+    if (m_toolPane)
+        m_toolPane->currentOptions()->setWarning(text);
+}
+
+// ---- The engine
+
+void CWarpCorrection::sendToCE(bool isDragging)
+{
+    m_applicationTimer.stop();
+    if (!m_grid)
+        return;
+    IProcessEngine *engine = host()->processEngine();
+    if (isModuleEnabled() && appliedSize().isValid()) {
+        const Juv::Dictionary parameters = parametersOf(m_grid->lattice());
+        if (isDragging)
+            engine->addCEDictionaryParametersFast(parameters);
+        else
+            engine->addCEDictionaryParameters(parameters);
+    } else if (engine->getCEParameter(CeKeys::GridWarpingActive).AsBool()) {
+        engine->addCEDictionaryParametersFast(
+            {{"GridWarpingActive", false}, {"GridWarpingGrids", Juv::Dictionary()}});
+    }
+}
+
+void CWarpCorrection::pushStep(CUndoCommand *command)
+{
+    sendToCE();
+    if (m_settings)
+        m_settings->setAppliedPreset(appliedSize());
+    CUndoController::instance().pushUndoCommand(command);
+}
+
+void CWarpCorrection::pushStep(const char *text)
+{
+    pushStep(new CUndoCommand(text));
+}
+
+void CWarpCorrection::onTransformOutputParamsChanged()
+{
+    if (!isToolOpen() || !m_grid)
+        return;
+    if (m_overlay)
+        m_overlay->followPicture();
+    if (m_grid->updatePositions()) {
+        m_hasUndone = false;
+        return;
+    }
+    // The points can't follow what another correction did. Once only: undoing is a change, too.
+    if (!std::exchange(m_hasUndone, true))
+        CUndoController::instance().undo();
+}
+
+// ---- State
+
+QByteArray CWarpCorrection::serialize() const
+{
+    QVariantMap state{{"baseCorrection", QByteArray(1, char(isModuleEnabled()))},
+                      {"afterSceneItemVisibility", isToolOpen()},
+                      {"preset", QVariant::fromValue(m_preset)},
+                      {"linked", m_linked}};
+    if (m_grid) {
+        state["warpGrid"] = m_grid->serialize();
+        state["warpEditMode"] = QVariant::fromValue(m_grid->editMode());
+    }
+    if (m_settings)
+        state["warpSettings"] = m_settings->serialize();
+    if (m_overlay) {
+        QVariantList lines;
+        for (const QLineF &line : m_overlay->segments())
+            lines.append(line);
+        state["perspectiveMode"] = QVariant::fromValue(m_overlay->mode());
+        state["perspectiveControls"] = lines;
+    }
+    return writeStates(state);
+}
+
+void CWarpCorrection::deserialize(const QByteArray &bytes, bool, const QString &)
+{
+    const QVariantMap state = readStates(bytes);
+    if (state.isEmpty() || !m_grid)
+        return;
+    const CUndoController::CommandCreatingLock lock;
+    storeModuleEnabled(state["baseCorrection"].toByteArray().startsWith('\1'));
+    m_preset = state["preset"].value<GridSize>();
+    m_linked = state["linked"].toBool();
+    if (m_settings)
+        m_settings->deserialize(state["warpSettings"].toMap());
+    m_grid->setEditMode(state["warpEditMode"].value<EditMode>());
+    m_grid->deserialize(state["warpGrid"].toMap());
+    if (m_overlay) {
+        QList<QLineF> lines;
+        for (const QVariant &line : state["perspectiveControls"].toList())
+            lines.append(line.toLineF());
+        m_overlay->setSegments(lines);
+    }
+    showOpenChange();
+    sendToCE();
+    updateItems();
+}
+
+// ---- Widgets
+
+CBaseCorrectionSettings *CWarpCorrection::createSettingsWidget(QWidget *parent)
+{
+    m_settings = new CWarpSettings(host(), parent);
+    connect(m_settings, &CWarpSettings::warpGridStateChanged, this,
+            &CWarpCorrection::onWarpGridStateChangedByUI);
+    connect(this, &CBaseCorrectionModule::resetForNewImageSignal, m_settings,
+            &CWarpSettings::onResetForNewImage);
+    return m_settings;
+}
+
+CBaseCorrectionToolPane *CWarpCorrection::createToolPaneWidget(QWidget *parent)
+{
+    if (!m_grid)
+        return nullptr;
+    m_toolPane = new CWarpToolPane(parent, host(), identifier());
+    m_toolPane->setGridColor(gridColor());
+    m_toolPane->setMode(m_grid->editMode());
+    connectOptions();
+    showOpenChange();
+    updateToolIcon();
+    return m_toolPane;
+}
+
+void CWarpCorrection::connectOptions()
+{
+    connect(m_toolPane, &CWarpToolPane::hovered, m_grid,
+            [this](bool inside) { m_grid->setTransparent(!inside); });
+    connect(m_toolPane, &CBaseCorrectionToolPane::onColorChanged, m_grid,
+            [this](const QColor &color) {
+                CSettings().setValue(kColor, color.name());
+                m_toolPane->setGridColor(color);
+                m_grid->setColor(color);
+                if (m_overlay)
+                    m_overlay->setColor(color);
+            });
+    connect(m_toolPane, &CWarpToolPane::modeChosen, m_grid, [this](EditMode mode) {
+        m_grid->setEditMode(mode);
+        // Taking the next step back stays in this mode.
+        CUndoController::instance().onUpdateLastCommand();
+    });
+
+    for (const AbstractWarpGridOptionsWidget *options : m_toolPane->allOptions()) {
+        using Options = AbstractWarpGridOptionsWidget;
+        connect(options, &Options::propagationValueChanged, this,
+                &CWarpCorrection::onOptionsChanged);
+        connect(options, &Options::propagationValueChosen, this, [this] {
+            const EditMode mode = m_grid->editMode();
+            if (m_grid->lattice().openChange())
+                pushStep(new ReshapeMoveUndoCommand(stepTextOf(mode), mode, true));
+        });
+        connect(options, &Options::stickyBordersChanged, this, [this] {
+            onOptionsChanged();
+            if (m_grid->lattice().openChange())
+                pushStep(
+                    new ReshapeSliderUndoCommand("Sticky borders changed", m_grid->editMode()));
+        });
+    }
+
+    const WarpAnamorphosisOptions *anamorphosis = m_toolPane->anamorphosisOptions();
+    connect(anamorphosis, &WarpAnamorphosisOptions::strengthChanged, this, [this] {
+        const auto strength = m_toolPane->anamorphosisOptions()->strength();
+        m_grid->applyAnamorphosis(strength.horizontal, strength.vertical, strength.diagonal);
+    });
+    connect(anamorphosis, &WarpAnamorphosisOptions::strengthChosen, this, [this] {
+        pushStep(new ReshapeSliderUndoCommand("Warp reshape changed", m_grid->editMode()));
+    });
+    const WarpPerspectiveOptions *perspective = m_toolPane->perspectiveOptions();
+    connect(perspective, &WarpPerspectiveOptions::applyRequested, this,
+            &CWarpCorrection::applyPerspective);
+    connect(perspective, &WarpPerspectiveOptions::resetRequested, this, [this] {
+        if (!m_overlay)
+            return;
+        m_overlay->setSegments({});
+        onSegmentsChanged();
+        pushStep("Segments change");
+    });
+}
+
+void CWarpCorrection::updateToolIcon()
+{
+    if (m_toolPane)
+        m_toolPane->setGridSizeIcon(m_preset);
+}

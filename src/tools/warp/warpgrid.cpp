@@ -1,0 +1,439 @@
+#include "warpgrid.h"
+
+#include "editor/basegraphicsscene.h"
+#include "editor/zoomcontroller.h"
+#include "keystoningoverlay.h"
+#include "movableselectionrect.h"
+#include "processing/iprocessengine.h"
+#include "rotatablecircle.h"
+#include "selectionhandle.h"
+#include "warpgridpoint.h"
+
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QPainter>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double kSlightestMove = 0.5; // pixels of the picture
+constexpr double kSame = 1e-6;
+
+// Green, yellow and red, the more of a change a point takes.
+QColor influenceColor(float weight)
+{
+    return QColor::fromRgbF(std::min(2 * weight, 1.0f), std::min(2 * (1 - weight), 1.0f), 0);
+}
+
+bool isMoved(QPointF from, QPointF to)
+{
+    return std::abs(to.x() - from.x()) > kSame || std::abs(to.y() - from.y()) > kSame;
+}
+
+} // namespace
+
+CWarpGrid::CWarpGrid(const IProcessEngine &engine, QGraphicsItem *parent)
+    : QGraphicsObject(parent),
+      m_engine(engine),
+      m_map(engine),
+      m_frame(new MovableSelectionRect(this)),
+      m_ring(new RotatableCircle(this))
+{
+    setFlag(ItemIsFocusable);
+    setAcceptedMouseButtons(Qt::NoButton);
+    if (auto *scene = qobject_cast<CBaseGraphicsScene *>(this->scene())) {
+        scene->selection()->insertListIntoSet({CWarpGridPoint::Type, SelectionHandle::Type,
+                                               RotatableCircle::Type, KeystoningOverlay::Type});
+        connect(scene->selection(), &SelectableRect::selectionChanged, this,
+                &CWarpGrid::selectInRect);
+    }
+
+    connect(m_frame, &MovableSelectionRect::moveStarted, this, &CWarpGrid::startGesture);
+    connect(m_frame, &MovableSelectionRect::scaleApplied, this, &CWarpGrid::scaleSelection);
+    connect(m_frame, &MovableSelectionRect::moveFinished, this, &CWarpGrid::finishGesture);
+    connect(m_ring, &DragItem::dragStarted, this, &CWarpGrid::startGesture);
+    connect(m_ring, &RotatableCircle::rotationApplied, this, &CWarpGrid::rotateSelection);
+    connect(m_ring, &DragItem::dragEnded, this, &CWarpGrid::finishGesture);
+    // Queued, as the views take the zoom over at the same signal.
+    connect(
+        &CZoomController::instance(), &CZoomController::zoomChanged, this,
+        [this] {
+            m_frame->updateFrame();
+            m_ring->updateRing();
+        },
+        Qt::QueuedConnection);
+    updateGestureItems();
+}
+
+// ---- The lattice
+
+void CWarpGrid::setSize(Warp::GridSize size)
+{
+    if (size == m_lattice.size())
+        return;
+    const QSizeF picture = m_engine.originalImageSize();
+    m_lattice.setSize(size, picture.isEmpty() ? 1 : picture.width() / picture.height());
+    createItems();
+}
+
+void CWarpGrid::clear()
+{
+    m_lattice.clear();
+    createItems();
+}
+
+void CWarpGrid::resetPoints()
+{
+    m_lattice.reset();
+    select({});
+    updatePositions();
+}
+
+void CWarpGrid::commit()
+{
+    m_lattice.commit();
+}
+
+void CWarpGrid::setEditMode(EditMode mode)
+{
+    if (mode == m_editMode)
+        return;
+    commit();
+    m_editMode = mode;
+    if (AbstractWarpGridOptionsWidget::isPerspective(mode))
+        select({});
+    updateItems();
+    updateOpacity();
+    emit editModeChanged(mode);
+}
+
+bool CWarpGrid::setOptions(const Warp::Options &options)
+{
+    m_options = options;
+    const bool isChanging = m_lattice.reapply(options, picture());
+    updatePositions();
+    if (isChanging)
+        emit pointsMoved();
+    return isChanging;
+}
+
+Warp::Picture CWarpGrid::picture() const
+{
+    const CJuvImageWrapperPtr image = m_engine.image();
+    return {m_engine.originalImageSize(), image ? image->effectiveMetadata() : nullptr,
+            [this](const QList<QPointF> &points) { return m_map.toScene(points); },
+            [this](const QList<QPointF> &points) { return m_map.toStoredPlane(points); }};
+}
+
+bool CWarpGrid::apply(const Warp::Change &change)
+{
+    if (std::exchange(m_startsAnew, false))
+        m_lattice.commit();
+    if (!m_lattice.apply(change, m_options, picture())) {
+        emit errorCalculatingPositions();
+        return false;
+    }
+    updatePositions();
+    emit pointsMoved();
+    return true;
+}
+
+void CWarpGrid::applyAnamorphosis(float horizontal, float vertical, float diagonal)
+{
+    if (m_selection.empty())
+        return;
+    if (m_engine.currentImageOrientation().isTransposed())
+        std::swap(horizontal, vertical);
+    apply(Warp::AnamorphosisChange{selection(), horizontal, vertical, diagonal});
+}
+
+std::optional<QList<QLineF>> CWarpGrid::applyPerspective(const QList<QLineF> &lines)
+{
+    const std::optional<QList<QLineF>> straight = Warp::straightened(lines, picture());
+    m_startsAnew = true;
+    return straight && apply(Warp::PerspectiveChange{lines}) ? straight : std::nullopt;
+}
+
+// ---- Gestures
+
+void CWarpGrid::startGesture()
+{
+    m_startsAnew = true;
+    m_gestureChanged = false;
+}
+
+void CWarpGrid::finishGesture()
+{
+    if (std::exchange(m_gestureChanged, false))
+        emit createUndoCommand(m_editMode);
+}
+
+void CWarpGrid::moveSelection(uint64_t grabbed, QPointF from, QPointF way)
+{
+    if (m_selection.count(grabbed) == 0 ||
+        (!m_gestureChanged && std::max(std::abs(way.x()), std::abs(way.y())) < kSlightestMove))
+        return;
+    const QList<QPointF> places = m_map.toStoredPlane({from, from + way});
+    if (places.size() != 2) {
+        emit errorCalculatingPositions();
+        return;
+    }
+    const QSize size = m_engine.originalImageSize();
+    const QPointF moved = places[1] - places[0];
+    m_gestureChanged |= apply(
+        Warp::FreeChange{.selection = selection(),
+                         .translation = {moved.x() * size.width(), moved.y() * size.height()}});
+}
+
+void CWarpGrid::scaleSelection(QPointF scale)
+{
+    if (!m_gestureChanged && scale == QPointF(1, 1))
+        return;
+    if (m_engine.currentImageOrientation().isTransposed())
+        scale = scale.transposed();
+    m_gestureChanged |= apply(Warp::FreeChange{.selection = selection(), .scale = scale});
+}
+
+void CWarpGrid::rotateSelection(double angle)
+{
+    const bool isMirrored = m_engine.currentImageOrientation().isMirrored();
+    m_gestureChanged |= apply(
+        Warp::FreeChange{.selection = selection(), .rotation = float(isMirrored ? -angle : angle)});
+}
+
+void CWarpGrid::keyPressEvent(QKeyEvent *event)
+{
+    const double step = event->modifiers() & Qt::ShiftModifier ? 3 : 1;
+    QPointF way;
+    switch (event->key()) {
+    case Qt::Key_Up:
+        way = {0, -step};
+        break;
+    case Qt::Key_Down:
+        way = {0, step};
+        break;
+    case Qt::Key_Left:
+        way = {-step, 0};
+        break;
+    case Qt::Key_Right:
+        way = {step, 0};
+        break;
+    default:
+        QGraphicsObject::keyPressEvent(event);
+        return;
+    }
+    if (m_selection.empty() || m_editMode != EditMode::ModeMove)
+        return;
+    const uint64_t first = *m_selection.begin();
+    startGesture();
+    moveSelection(first, m_points[qsizetype(first)]->pos(), way);
+    finishGesture();
+}
+
+// ---- Selection
+
+void CWarpGrid::select(std::set<uint64_t> selection)
+{
+    if (selection == m_selection)
+        return;
+    m_selection = std::move(selection);
+    updateLooks();
+    updateGestureItems();
+    if (!m_selection.empty())
+        setFocus(Qt::OtherFocusReason);
+    emit selectionChanged();
+}
+
+void CWarpGrid::onPointPressed(uint64_t index, Qt::KeyboardModifiers modifiers)
+{
+    const bool isSelected = m_selection.count(index) > 0;
+    if (modifiers & (Qt::ShiftModifier | Qt::ControlModifier)) {
+        std::set<uint64_t> selection = m_selection;
+        if (isSelected)
+            selection.erase(index);
+        else
+            selection.insert(index);
+        select(std::move(selection));
+    } else if (!isSelected) {
+        select({index});
+    }
+    setFocus(Qt::MouseFocusReason);
+}
+
+void CWarpGrid::selectInRect(const QRectF &rect, bool extend, bool subtract)
+{
+    std::set<uint64_t> selection = extend || subtract ? m_selection : std::set<uint64_t>();
+    for (qsizetype i = 0; i < m_points.size(); ++i) {
+        if (!rect.contains(m_points[i]->pos()))
+            continue;
+        if (subtract)
+            selection.erase(uint64_t(i));
+        else
+            selection.insert(uint64_t(i));
+    }
+    select(std::move(selection));
+}
+
+// ---- Items
+
+void CWarpGrid::createItems()
+{
+    qDeleteAll(std::exchange(m_points, {}));
+    select({});
+    const qsizetype count = m_lattice.points().size();
+    for (qsizetype i = 0; i < count; ++i) {
+        auto *point = new CWarpGridPoint(this);
+        m_points.append(point);
+        const auto index = uint64_t(i);
+        connect(point, &CWarpGridPoint::pressed, this,
+                [this, index](Qt::KeyboardModifiers keys) { onPointPressed(index, keys); });
+        connect(point, &DragItem::dragStarted, this, [this, point] {
+            startGesture();
+            m_grabbedAt = point->pos();
+        });
+        connect(point, &DragItem::dragged, this, [this, index](QPointF way) {
+            if (m_editMode == EditMode::ModeMove)
+                moveSelection(index, m_grabbedAt, way);
+        });
+        connect(point, &DragItem::dragEnded, this, &CWarpGrid::finishGesture);
+        connect(point, &CWarpGridPoint::doubleClicked, this, [this, index] {
+            m_lattice.resetPoint(index, picture());
+            updatePositions();
+            emit pointsReset();
+        });
+    }
+    updateItems();
+    updatePositions();
+}
+
+// Points can be taken in all modes but those that draw lines.
+void CWarpGrid::updateItems()
+{
+    const bool isPerspective = AbstractWarpGridOptionsWidget::isPerspective(m_editMode);
+    for (CWarpGridPoint *point : std::as_const(m_points)) {
+        point->setVisible(!isPerspective);
+        point->setCursor(m_editMode == EditMode::ModeMove ? Qt::SizeAllCursor : Qt::ArrowCursor);
+    }
+    updateGestureItems();
+}
+
+void CWarpGrid::updateGestureItems()
+{
+    QList<QPointF> places;
+    for (const uint64_t index : m_selection)
+        places.append(m_points[qsizetype(index)]->pos());
+    m_frame->setPoints(places);
+    m_ring->setPoints(places);
+    m_frame->setVisible(m_editMode == EditMode::ModeScale && !places.isEmpty());
+    m_ring->setVisible(m_editMode == EditMode::ModeRotate && !places.isEmpty());
+}
+
+bool CWarpGrid::updatePositions()
+{
+    if (m_points.isEmpty())
+        return true;
+    const QList<QPointF> places = m_map.toScene(m_lattice.points());
+    if (places.size() != m_points.size()) {
+        emit errorCalculatingPositions();
+        return false;
+    }
+    for (qsizetype i = 0; i < places.size(); ++i)
+        m_points[i]->setPos(places[i]);
+    prepareGeometryChange();
+    m_bounds = QPolygonF(places).boundingRect();
+    updateLooks();
+    updateGestureItems();
+    update();
+    return true;
+}
+
+void CWarpGrid::updateLooks()
+{
+    const QList<QPointF> from = m_lattice.inputPoints();
+    const QList<QPointF> to = m_lattice.points();
+    m_colors.fill(m_color, m_points.size());
+    if (m_options.propagation > 0) {
+        const std::vector<float> influence =
+            m_lattice.influence(selection(), m_options.propagation, m_engine.originalImageSize());
+        std::transform(influence.begin(), influence.end(), m_colors.begin(), influenceColor);
+    }
+    for (qsizetype i = 0; i < m_points.size(); ++i)
+        m_points[i]->setLook(
+            {m_colors[i], m_selection.count(uint64_t(i)) > 0, isMoved(from[i], to[i])});
+    update();
+}
+
+void CWarpGrid::setColor(const QColor &color)
+{
+    m_color = color;
+    updateLooks();
+}
+
+void CWarpGrid::setTransparent(bool transparent)
+{
+    // What the user is dragging stays, wherever the mouse goes.
+    if (transparent && QGuiApplication::mouseButtons() != Qt::NoButton)
+        return;
+    m_transparent = transparent;
+    updateOpacity();
+}
+
+void CWarpGrid::updateOpacity()
+{
+    const bool isPerspective = AbstractWarpGridOptionsWidget::isPerspective(m_editMode);
+    setOpacity(m_transparent ? 0 : isPerspective ? 0.7 : 1);
+}
+
+void CWarpGrid::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
+{
+    const QTransform toScreen = painter->worldTransform();
+    painter->setWorldMatrixEnabled(false);
+    painter->setRenderHint(QPainter::Antialiasing);
+    const auto drawLine = [&](qsizetype from, qsizetype to) {
+        const QLineF line = toScreen.map(QLineF(m_points[from]->pos(), m_points[to]->pos()));
+        QBrush brush(m_colors[from]);
+        if (m_colors[from] != m_colors[to]) {
+            QLinearGradient gradient(line.p1(), line.p2());
+            gradient.setColorAt(0, m_colors[from]);
+            gradient.setColorAt(1, m_colors[to]);
+            brush = gradient;
+        }
+        painter->setPen(QPen(brush, 1));
+        painter->drawLine(line);
+    };
+    const qsizetype perRow = m_lattice.size().points().width;
+    for (qsizetype i = 0; i < m_points.size(); ++i) {
+        if ((i + 1) % perRow != 0)
+            drawLine(i, i + 1);
+        if (i + perRow < m_points.size())
+            drawLine(i, i + perRow);
+    }
+    painter->setWorldMatrixEnabled(true);
+}
+
+// ---- State
+
+QVariantMap CWarpGrid::serialize() const
+{
+    return m_lattice.serialize(m_engine.originalImageSize());
+}
+
+void CWarpGrid::deserialize(const QVariantMap &state)
+{
+    const Warp::GridSize before = m_lattice.size();
+    m_lattice.deserialize(state);
+    if (m_lattice.openChange())
+        m_options = m_lattice.openOptions();
+    if (m_lattice.size() == before)
+        updatePositions();
+    else
+        createItems();
+    if (!m_lattice.openChange())
+        return;
+    // What the sliders go on with
+    if (const Juv::GridSelection *open = Warp::selectionOf(*m_lattice.openChange()))
+        select({open->begin(), open->end()});
+    m_startsAnew = false;
+}

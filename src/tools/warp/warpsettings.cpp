@@ -1,0 +1,269 @@
+#include "warpsettings.h"
+
+#include "controls/hidpipalettetoolbutton.h"
+#include "controls/spinbox.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "processing/iprocessengine.h"
+
+#include <QEvent>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QSignalBlocker>
+
+#include <algorithm>
+
+using Warp::GridSize;
+
+namespace {
+
+constexpr int kFewest = 4;
+constexpr int kMost = 32;
+
+SpinBox *makeSpinBox(const char *name)
+{
+    auto *box = new SpinBox;
+    box->setObjectName(name);
+    box->setFixedSize(55, 28);
+    box->setAlignment(Qt::AlignCenter);
+    box->setRange(kFewest, kMost);
+    return box;
+}
+
+QToolButton *makeButton(const char *name)
+{
+    auto *button = new QToolButton;
+    button->setObjectName(name);
+    button->setFocusPolicy(Qt::NoFocus);
+    button->setFixedHeight(28);
+    return button;
+}
+
+QHBoxLayout *makeRow(int spacing)
+{
+    auto *row = new QHBoxLayout;
+    row->setSpacing(spacing);
+    return row;
+}
+
+bool isBuiltIn(GridSize size)
+{
+    return size.rows == size.columns &&
+           (size.rows == 4 || size.rows == 8 || size.rows == 16 || size.rows == 32);
+}
+
+} // namespace
+
+CWarpSettings::CWarpSettings(ICorrectionModuleHost *host, QWidget *parent)
+    : CBaseCorrectionSettings(host, CorrectionIds::Warp, parent),
+      m_gridLabel(new QLabel),
+      m_details(new QWidget),
+      m_rowsColumnsLabel(new QLabel),
+      m_rows(makeSpinBox("spinBoxRows")),
+      m_columns(makeSpinBox("spinBoxCols")),
+      m_link(makeButton("lblLinkUnlink")),
+      m_subdivide(makeButton("subdivideBtn")),
+      m_merge(makeButton("mergeBtn"))
+{
+    setProperty("ShowHideController", false);
+    setProperty("GUID", "{29BF2760-C65B-4834-95DC-34C98D5402B5}");
+    createControls();
+    retranslate();
+    updateControls();
+
+    connect(m_rows, &QSpinBox::valueChanged, this, [this](int rows) {
+        choose({rows, m_linked ? rows : m_current.columns});
+    });
+    connect(m_columns, &QSpinBox::valueChanged, this, [this](int columns) {
+        choose({m_linked ? columns : m_current.rows, columns});
+    });
+    connect(m_subdivide, &QToolButton::clicked, this, [this] {
+        choose({2 * m_current.rows, 2 * m_current.columns});
+    });
+    connect(m_merge, &QToolButton::clicked, this, [this] {
+        choose({m_current.rows / 2, m_current.columns / 2});
+    });
+    connect(m_link, &QToolButton::clicked, this, &CWarpSettings::onLinkClicked);
+}
+
+void CWarpSettings::createControls()
+{
+    auto *sizes = makeRow(0);
+    sizes->addWidget(m_gridLabel);
+    sizes->addStretch();
+    const auto addSize = [&](GridSize size, const char *name) {
+        auto *button = new CHiDpiPaletteToolButton;
+        button->setObjectName(name);
+        button->setCheckable(true);
+        button->setFixedSize(40, 28);
+        button->setFocusPolicy(Qt::NoFocus);
+        sizes->addWidget(button);
+        m_sizes.append({size, button});
+        connect(button, &QToolButton::clicked, this, [this, size](bool on) {
+            choose(!on ? GridSize() : size.isValid() ? size : customSize());
+        });
+    };
+    addSize({4, 4}, "warpGrid4x4");
+    addSize({8, 8}, "warpGrid8x8");
+    addSize({16, 16}, "warpGrid16x16");
+    addSize({32, 32}, "warpGrid32x32");
+    addSize({}, "warpGridCustom");
+
+    m_link->setFixedWidth(28);
+    m_link->setIconSize({20, 12});
+    auto *rowsColumns = makeRow(6);
+    rowsColumns->addWidget(m_rowsColumnsLabel);
+    rowsColumns->addStretch();
+    rowsColumns->addWidget(m_rows);
+    rowsColumns->addWidget(m_link);
+    rowsColumns->addWidget(m_columns);
+    auto *density = makeRow(6);
+    density->addWidget(m_subdivide);
+    density->addWidget(m_merge);
+    density->addStretch();
+    auto *details = new QVBoxLayout(m_details);
+    details->setSpacing(10);
+    details->setContentsMargins(0, 10, 0, 0);
+    details->addLayout(rowsColumns);
+    details->addLayout(density);
+
+    auto *layout = new QVBoxLayout(this);
+    layout->setSpacing(0);
+    layout->setContentsMargins(19, 0, 0, 9);
+    layout->addLayout(sizes);
+    layout->addWidget(m_details);
+}
+
+void CWarpSettings::retranslate()
+{
+    m_gridLabel->setText(tr("Grid"));
+    for (const auto &[size, button] : std::as_const(m_sizes)) {
+        const QString text =
+            size.isValid() ? QString("%1x%2").arg(size.rows).arg(size.columns) : tr("Custom");
+        button->setToolTip(text);
+        button->setAccessibleName(text);
+    }
+    m_rowsColumnsLabel->setText(tr("Rows & Columns"));
+    m_rows->setAccessibleName(tr("Rows"));
+    m_columns->setAccessibleName(tr("Columns"));
+    m_link->setToolTip(tr("Link") + " / " + tr("Unlink"));
+    m_link->setAccessibleName(tr("Link"));
+    m_subdivide->setText(tr("Subdivide"));
+    m_merge->setText(tr("Merge"));
+}
+
+void CWarpSettings::changeEvent(QEvent *event)
+{
+    CBaseCorrectionSettings::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+QString CWarpSettings::iconOf(GridSize size, const char *state)
+{
+    const QString name =
+        isBuiltIn(size) ? QString("%1x%1").arg(size.rows) : QStringLiteral("custom");
+    return QString(":/icons/warp/warp_settings_%1_%2.svg").arg(name, state);
+}
+
+const CWarpSettings::SizeButton &CWarpSettings::buttonOf(GridSize size) const
+{
+    const auto found = std::find_if(m_sizes.begin(), m_sizes.end(),
+                                    [size](const SizeButton &entry) { return entry.size == size; });
+    return found == m_sizes.end() ? m_sizes.last() : *found;
+}
+
+// ---- What it shows
+
+void CWarpSettings::updateControls()
+{
+    const bool isOpen = m_current.isValid();
+    for (const SizeButton &entry : std::as_const(m_sizes)) {
+        const bool isApplied = m_applied.isValid() && &entry == &buttonOf(m_applied);
+        entry.button->setIcons(iconOf(entry.size, isApplied ? "active" : "idle"),
+                               iconOf(entry.size, "selected"), {18, 18});
+        entry.button->setChecked(isOpen && &entry == &buttonOf(m_current));
+    }
+    const QSignalBlocker rowsBlocker(m_rows);
+    const QSignalBlocker columnsBlocker(m_columns);
+    m_rows->setValue(int(m_current.rows));
+    m_columns->setValue(int(m_current.columns));
+    m_link->setIcon(
+        QIcon(m_linked ? ":/icons/warp/rowcol-linked.svg" : ":/icons/warp/rowcol-unlinked.svg"));
+    m_subdivide->setEnabled(2 * std::max(m_current.rows, m_current.columns) <= kMost);
+    m_merge->setEnabled(m_current.rows % 2 == 0 && m_current.columns % 2 == 0 &&
+                        std::min(m_current.rows, m_current.columns) >= 2 * kFewest);
+    m_details->setVisible(isOpen);
+}
+
+void CWarpSettings::setPreset(GridSize size)
+{
+    m_current = size;
+    if (size.isValid() && !isBuiltIn(size))
+        m_custom = size;
+    if (size.rows != size.columns)
+        m_linked = false;
+    updateControls();
+}
+
+void CWarpSettings::setAppliedPreset(GridSize size)
+{
+    m_applied = size;
+    updateControls();
+}
+
+void CWarpSettings::onResetForNewImage()
+{
+    CBaseCorrectionSettings::onResetForNewImage();
+    m_current = m_applied = m_custom = {};
+    m_linked = false;
+    updateControls();
+}
+
+// ---- What the user does
+
+void CWarpSettings::choose(GridSize size)
+{
+    if (size == m_current)
+        return;
+    setPreset(size);
+    emit warpGridStateChanged(size);
+}
+
+void CWarpSettings::onLinkClicked()
+{
+    m_linked = !m_linked;
+    updateControls();
+    if (m_linked && m_current.rows != m_current.columns)
+        choose({m_current.rows, m_current.rows});
+    else
+        emit warpGridStateChanged(m_current);
+}
+
+// Cells about as wide as high, whichever way the picture is stored
+GridSize CWarpSettings::customSize() const
+{
+    if (m_custom.isValid())
+        return m_custom;
+    const QSize stored = host()->processEngine()->originalImageSize();
+    return stored.height() > stored.width() ? GridSize{6, 4} : GridSize{4, 6};
+}
+
+// ---- State
+
+QVariantMap CWarpSettings::serialize() const
+{
+    return {{"curPreset", QVariant::fromValue(m_current)},
+            {"appliedType", QVariant::fromValue(m_applied)},
+            {"linked", m_linked},
+            {"customSize", QVariant::fromValue(m_custom)}};
+}
+
+void CWarpSettings::deserialize(const QVariantMap &state)
+{
+    m_current = state["curPreset"].value<GridSize>();
+    m_applied = state["appliedType"].value<GridSize>();
+    m_linked = state["linked"].toBool();
+    m_custom = state["customSize"].value<GridSize>();
+    updateControls();
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "corrections/basecorrectionsettings.h"
+#include "gridsize.h"
+
+#include <QVariantMap>
+
+class CHiDpiPaletteToolButton;
+class QLabel;
+class QToolButton;
+class SpinBox;
+
+/// The settings panel of the warp: how fine its lattice is. Choosing that opens the tool.
+class CWarpSettings : public CBaseCorrectionSettings
+{
+    Q_OBJECT
+
+public:
+    CWarpSettings(ICorrectionModuleHost *host, QWidget *parent);
+
+    /// That of the open tool; none when it is closed.
+    void setPreset(Warp::GridSize size);
+    Warp::GridSize currentPreset() const { return m_current; }
+    /// That of a lattice which bends the picture; its button is marked.
+    void setAppliedPreset(Warp::GridSize size);
+    bool isLinked() const { return m_linked; }
+
+    QVariantMap serialize() const;
+    void deserialize(const QVariantMap &state);
+
+    /// The state is one of "idle", "selected" and "active".
+    static QString iconOf(Warp::GridSize size, const char *state);
+
+public slots:
+    void modulesStateWasChanged() override {}
+    void onShowAdditionalOptions(bool) override {}
+    void onResetForNewImage() override;
+
+signals:
+    /// By the user, who may also have linked rows and columns.
+    void warpGridStateChanged(Warp::GridSize size);
+
+protected:
+    void changeEvent(QEvent *event) override;
+
+private:
+    struct SizeButton
+    {
+        Warp::GridSize size; // none for the custom one
+        CHiDpiPaletteToolButton *button;
+    };
+
+    void createControls();
+    void retranslate();
+    void updateControls();
+    void setLinked(bool linked);
+
+    void choose(Warp::GridSize size);
+    void onLinkClicked();
+    Warp::GridSize customSize() const;
+    const SizeButton &buttonOf(Warp::GridSize size) const;
+
+    Warp::GridSize m_current;
+    Warp::GridSize m_applied;
+    Warp::GridSize m_custom; // the user's latest
+    bool m_linked = false;
+
+    QLabel *m_gridLabel;
+    QList<SizeButton> m_sizes;
+    QWidget *m_details;
+    QLabel *m_rowsColumnsLabel;
+    SpinBox *m_rows;
+    SpinBox *m_columns;
+    QToolButton *m_link;
+    QToolButton *m_subdivide;
+    QToolButton *m_merge;
+};

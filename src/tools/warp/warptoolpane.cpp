@@ -1,0 +1,195 @@
+#include "warptoolpane.h"
+
+#include "controls/colorswatch.h"
+#include "controls/hidpipalettetoolbutton.h"
+#include "warpanamorphosisoptions.h"
+#include "warpfreetransformoptions.h"
+#include "warpperspectiveoptions.h"
+#include "warpsettings.h"
+
+#include <QCheckBox>
+#include <QEvent>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QPushButton>
+#include <QSvgWidget>
+
+namespace {
+
+QPushButton *makeButton(const char *name)
+{
+    auto *button = new QPushButton;
+    button->setObjectName(name);
+    button->setFixedSize(130, 32);
+    button->setFocusPolicy(Qt::NoFocus);
+    return button;
+}
+
+} // namespace
+
+CWarpToolPane::CWarpToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId)
+    : CBaseCorrectionToolPane(parent, host, moduleId),
+      m_icon(new QSvgWidget),
+      m_colorLabel(new QLabel),
+      m_color(new ColorSwatch("colorPicker")),
+      m_modeLabel(new QLabel),
+      m_showOptions(new QCheckBox),
+      m_reset(makeButton("resetButton")),
+      m_apply(makeButton("applyButton")),
+      m_freeTransform(new WarpFreeTransformOptions(this)),
+      m_perspective(new WarpPerspectiveOptions(this)),
+      m_anamorphosis(new WarpAnamorphosisOptions(this))
+{
+    addGroup("freeTransform", m_freeTransform);
+    addGroup("perspectiveMode", m_perspective);
+    addGroup("anamorphosis", m_anamorphosis);
+    createControls();
+    retranslate();
+    connect(m_color, &ColorSwatch::colorChosen, this, &CWarpToolPane::onColorChanged);
+    connect(m_showOptions, &QCheckBox::toggled, this, &CWarpToolPane::updateOptionsVisibility);
+    connect(m_reset, &QPushButton::clicked, this, &CWarpToolPane::reset);
+    connect(m_apply, &QPushButton::clicked, this, &CWarpToolPane::apply);
+    setMode(EditMode::ModeMove);
+}
+
+CWarpToolPane::~CWarpToolPane()
+{
+    for (const Group &group : std::as_const(m_groups))
+        delete group.options;
+}
+
+void CWarpToolPane::addGroup(const char *name, AbstractWarpGridOptionsWidget *options)
+{
+    auto *button = new CHiDpiPaletteToolButton;
+    button->setObjectName(name);
+    button->setCheckable(true);
+    button->setFixedSize(40, 28);
+    button->setFocusPolicy(Qt::NoFocus);
+    m_groups.append({button, options});
+    connect(button, &QToolButton::clicked, this, [this, options] {
+        const EditMode mode = options->editMode();
+        setMode(mode);
+        emit modeChosen(mode);
+    });
+    connect(options, &AbstractWarpGridOptionsWidget::modeChosen, this, &CWarpToolPane::modeChosen);
+    connect(options, &FloatingWidget::hovered, this, &CWarpToolPane::hovered);
+}
+
+void CWarpToolPane::createControls()
+{
+    m_icon->setObjectName("correctionIcon");
+    m_icon->setFixedSize(24, 24);
+    auto *line = new QFrame;
+    line->setObjectName("verticalLine");
+    line->setFrameStyle(VLine | Sunken);
+    m_showOptions->setObjectName("showHideCheckbox");
+    m_showOptions->setChecked(true);
+    m_showOptions->setFocusPolicy(Qt::NoFocus);
+
+    auto *row = new QHBoxLayout(this);
+    row->setSpacing(0);
+    row->setContentsMargins(3, 0, 18, 0);
+    row->addWidget(m_icon);
+    row->addSpacing(13);
+    row->addWidget(line);
+    row->addSpacing(17);
+    row->addWidget(m_colorLabel);
+    row->addSpacing(14);
+    row->addWidget(m_color);
+    row->addSpacing(14);
+    row->addWidget(m_modeLabel);
+    row->addSpacing(14);
+    for (const Group &group : std::as_const(m_groups))
+        row->addWidget(group.button);
+    row->addSpacing(28);
+    row->addWidget(m_showOptions);
+    row->addStretch();
+    row->addWidget(m_reset);
+    row->addSpacing(9);
+    row->addWidget(m_apply);
+}
+
+QList<AbstractWarpGridOptionsWidget *> CWarpToolPane::allOptions() const
+{
+    return {m_freeTransform, m_perspective, m_anamorphosis};
+}
+
+void CWarpToolPane::setMode(EditMode mode)
+{
+    for (const auto &[button, options] : std::as_const(m_groups)) {
+        const bool isCurrent = options->hasMode(mode);
+        button->setChecked(isCurrent);
+        if (!isCurrent)
+            continue;
+        m_current = options;
+        if (options->editMode() != mode)
+            options->setEditMode(mode);
+    }
+    updateOptionsVisibility();
+}
+
+void CWarpToolPane::updateOptionsVisibility()
+{
+    for (const Group &group : std::as_const(m_groups)) {
+        if (group.options)
+            group.options->setVisible(group.options == m_current && isVisible() &&
+                                      m_showOptions->isChecked());
+    }
+}
+
+void CWarpToolPane::setGridColor(const QColor &color)
+{
+    m_color->setColor(color);
+}
+
+void CWarpToolPane::setGridSizeIcon(Warp::GridSize size)
+{
+    if (size.isValid())
+        m_icon->load(CWarpSettings::iconOf(size, "idle"));
+}
+
+void CWarpToolPane::enterEvent(QEnterEvent *event)
+{
+    CBaseCorrectionToolPane::enterEvent(event);
+    emit hovered(true);
+}
+
+void CWarpToolPane::leaveEvent(QEvent *event)
+{
+    CBaseCorrectionToolPane::leaveEvent(event);
+    emit hovered(false);
+}
+
+void CWarpToolPane::showEvent(QShowEvent *event)
+{
+    CBaseCorrectionToolPane::showEvent(event);
+    updateOptionsVisibility();
+}
+
+void CWarpToolPane::hideEvent(QHideEvent *event)
+{
+    CBaseCorrectionToolPane::hideEvent(event);
+    updateOptionsVisibility();
+}
+
+void CWarpToolPane::changeEvent(QEvent *event)
+{
+    CBaseCorrectionToolPane::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+void CWarpToolPane::retranslate()
+{
+    m_colorLabel->setText(tr("Grid Color"));
+    m_color->setToolTip(tr("Grid Color"));
+    m_modeLabel->setText(tr("Mode"));
+    const QStringList texts{tr("Free Transform"), tr("Perspective"), tr("Volume Deformation")};
+    for (qsizetype i = 0; i < m_groups.size(); ++i) {
+        m_groups[i].button->setToolTip(texts[i]);
+        m_groups[i].button->setAccessibleName(texts[i]);
+    }
+    m_showOptions->setText(tr("Show settings"));
+    m_reset->setText(tr("Reset"));
+    m_apply->setText(tr("Apply"));
+}
