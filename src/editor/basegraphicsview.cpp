@@ -11,6 +11,7 @@
 #include "utils/settings.h"
 #include "viewsettings.h"
 
+#include <QGuiApplication>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>
@@ -252,7 +253,9 @@ void CBaseGraphicsView::onPreviewChanged()
 void CBaseGraphicsView::onProcessingStarted()
 {
     m_processingOverTimer.stop();
-    if (std::exchange(m_processing, true) || m_quietTimer.isActive())
+    // A picture that follows the hand needs no announcement, which would only lie over it.
+    if (std::exchange(m_processing, true) || m_quietTimer.isActive() ||
+        QGuiApplication::mouseButtons() != Qt::NoButton)
         return;
     if (m_owner)
         m_owner->setClosingEnabled(false);

@@ -43,6 +43,7 @@ public:
         undo.registerObject(&engine);
         undo.registerObject(&host);
         host.resetForNewImage();
+        scene.changeSceneSize(engine.getSizeOfProcessedResultImage()); // told before it was there
         render();
     }
 

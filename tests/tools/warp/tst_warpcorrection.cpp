@@ -1,0 +1,285 @@
+#include "bridge/enginekeys.h"
+#include "corrections/correctionids.h"
+#include "corrections/opencorrections.h"
+#include "corrections/plainmodule.h"
+#include "support/testsuite.h"
+#include "tools/warp/keystoningoverlay.h"
+#include "tools/warp/selectionhandle.h"
+#include "tools/warp/warpcorrection.h"
+#include "tools/warp/warpgrid.h"
+#include "tools/warp/warpgridpoint.h"
+
+#include <QAbstractButton>
+#include <QSlider>
+
+#include <cmath>
+
+namespace {
+
+/// A picture with the warp tool and its widgets.
+class OpenWarp : public OpenCorrections
+{
+public:
+    explicit OpenWarp(int orientationTag = 1)
+        : OpenCorrections(orientationTag, {600, 400}),
+          module(add(std::make_unique<CWarpCorrection>()))
+    {
+        for (const QString &id : {CorrectionIds::Keystoning, CorrectionIds::Horizon})
+            add(std::make_unique<PlainModule>(id));
+        module->createSettingsWidget(&window);
+        module->createToolPaneWidget(&window);
+        start();
+    }
+
+    void click(const char *name)
+    {
+        window.findChild<QAbstractButton *>(name)->click();
+        render();
+    }
+    CWarpGrid *grid() const { return item<CWarpGrid>(); }
+    template <typename Item>
+    Item *item() const
+    {
+        for (QGraphicsItem *item : scene.items()) {
+            if (auto *found = dynamic_cast<Item *>(item); found && found->isVisible())
+                return found;
+        }
+        return nullptr;
+    }
+    /// Of a point of the lattice, in the scene.
+    QPointF place(qsizetype index) const
+    {
+        return grid()->picture().toCorrected({grid()->lattice().points()[index]}).first();
+    }
+    /// Where the corrected picture shows what is stored at places 0 to 1 across.
+    QList<QPointF> shownAt(const QList<QPointF> &stored) const
+    {
+        QList<QPointF> places = engine.mapToCorrectedPoints(stored, true, false);
+        for (QPointF &place : places)
+            place = {place.x() * scene.width(), place.y() * scene.height()};
+        return places;
+    }
+    QList<QPointF> storedAt(const QList<QPointF> &places) const
+    {
+        QList<QPointF> normalized;
+        for (const QPointF &place : places)
+            normalized.append({place.x() / scene.width(), place.y() / scene.height()});
+        return engine.mapToInputImagePoints(normalized, true, false);
+    }
+
+    QWidget window;
+    CWarpCorrection *module;
+};
+
+double distance(const QList<QPointF> &a, const QList<QPointF> &b)
+{
+    double largest = a.size() == b.size() ? 0 : 1e9;
+    for (qsizetype i = 0; i < std::min(a.size(), b.size()); ++i)
+        largest = std::max(largest, QLineF(a[i], b[i]).length());
+    return largest;
+}
+
+} // namespace
+
+class TestWarpCorrection : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void pictureFollowsThePoint_data();
+    void pictureFollowsThePoint();
+    void scalesAsSeen();
+    void finerLatticeKeepsThePicture();
+    void levelsADrawnLine();
+    void otherCorrectionsLeaveTheLattice();
+    void undoAndRedo();
+    void undoneSliderGoesOn();
+    void appliedAndOff();
+};
+
+void TestWarpCorrection::pictureFollowsThePoint_data()
+{
+    QTest::addColumn<int>("orientation");
+    for (const int orientation : {1, 5, 6, 7, 8})
+        QTest::addRow("%d", orientation) << orientation;
+}
+
+void TestWarpCorrection::pictureFollowsThePoint()
+{
+    QFETCH(int, orientation);
+    OpenWarp open(orientation);
+    open.click("warpGrid4x4");
+    constexpr qsizetype kPoint = 7;
+    const QPointF stored = open.grid()->lattice().inputPoints()[kPoint];
+    const QPointF from = open.place(kPoint);
+    const QPointF to = from + QPointF(40, 25);
+    open.drag(from, to);
+    open.render();
+    QVERIFY2(QLineF(open.shownAt({stored}).first(), to).length() < 2, "rendered elsewhere");
+    QVERIFY2(QLineF(open.place(kPoint), to).length() < 2, "the point ran away");
+
+    const QImage saved = open.saved();
+    QVERIFY(isNear(Opened::placeOf(saved, {to.x() / saved.width(), to.y() / saved.height()}),
+                   stored, 0.012));
+}
+
+void TestWarpCorrection::scalesAsSeen()
+{
+    OpenWarp open(6);
+    open.click("warpGrid4x4");
+    const QSizeF size = open.scene.sceneRect().size();
+    open.drag({0.12 * size.width(), 0.12 * size.height()},
+              {0.6 * size.width(), 0.6 * size.height()});
+    open.click("btnScale");
+    const QList<QPointF> before =
+        open.grid()->picture().toCorrected(open.grid()->lattice().points());
+    SelectionHandle *right = nullptr;
+    for (QGraphicsItem *item : open.scene.items()) {
+        if (auto *handle = dynamic_cast<SelectionHandle *>(item);
+            handle && handle->x() == 1 && handle->y() == 0)
+            right = handle;
+    }
+    QVERIFY(right && right->isVisible());
+    const QPointF grip = right->sceneBoundingRect().center();
+    open.drag(grip, grip + QPointF(40, 0));
+    const QList<QPointF> after =
+        open.grid()->picture().toCorrected(open.grid()->lattice().points());
+    double across = 0;
+    double down = 0;
+    for (qsizetype i = 0; i < after.size(); ++i) {
+        across = std::max(across, std::abs(after[i].x() - before[i].x()));
+        down = std::max(down, std::abs(after[i].y() - before[i].y()));
+    }
+    QVERIFY(across > 10);
+    QVERIFY(down < 0.1);
+}
+
+void TestWarpCorrection::finerLatticeKeepsThePicture()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    open.render();
+    const QList<QPointF> places{{0.3, 0.3}, {0.55, 0.2}, {0.5, 0.35}, {0.42, 0.61}, {0.9, 0.9}};
+    const QList<QPointF> before = open.shownAt(places);
+    open.click("subdivideBtn");
+    QCOMPARE(open.grid()->lattice().size(), Warp::GridSize({8, 8}));
+    QVERIFY(distance(open.shownAt(places), before) < 1);
+}
+
+void TestWarpCorrection::levelsADrawnLine()
+{
+    OpenWarp open;
+    open.correct({{"KeystoningActive", true}, {"KeystoningUpDown", 20}});
+    open.click("warpGrid4x4");
+    open.click("perspectiveMode");
+    const QLineF drawn = QLineF::fromPolar(250, 5).translated(150, 220);
+    const QList<QPointF> ends = open.storedAt({drawn.p1(), drawn.p2()});
+    open.drag(drawn.p1(), drawn.p2());
+    const auto level = [&] {
+        const QList<QPointF> shown = open.shownAt(ends);
+        return std::abs(std::remainder(QLineF(shown[0], shown[1]).angle(), 180));
+    };
+    QVERIFY(level() > 4);
+    QAbstractButton *apply = open.window.findChild<QWidget *>("WarpPerspectiveOptions")
+                                 ->findChild<QAbstractButton *>("applyButton");
+    QVERIFY(apply->isEnabled());
+    apply->click();
+    open.render();
+    QVERIFY(level() < 0.2);
+}
+
+void TestWarpCorrection::otherCorrectionsLeaveTheLattice()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    open.click("perspectiveMode");
+    open.drag({170, 210}, {400, 230});
+    open.window.findChild<QWidget *>("WarpPerspectiveOptions")
+        ->findChild<QAbstractButton *>("applyButton")
+        ->click();
+    const QList<QPointF> points = open.grid()->lattice().points();
+    QVERIFY(!open.grid()->lattice().isEven());
+    open.correct({{"KeystoningActive", true}, {"KeystoningUpDown", 40}});
+    const QByteArray state = open.module->serialize();
+    open.module->deserialize(state, false, {});
+    QVERIFY(distance(open.grid()->lattice().points(), points) < 1e-6);
+}
+
+void TestWarpCorrection::undoAndRedo()
+{
+    OpenWarp open;
+    open.undo.resetUndoStack();
+    open.undo.createUndoCommand();
+    open.click("warpGrid4x4");
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    open.render();
+    const QList<QPointF> first = open.grid()->lattice().points();
+    open.click("anamorphosis");
+    open.click("freeTransform");
+    open.drag(open.place(12), open.place(12) + QPointF(-20, 10));
+    open.render();
+    const QList<QPointF> second = open.grid()->lattice().points();
+
+    open.undo.undo();
+    QVERIFY(distance(open.grid()->lattice().points(), first) < 1e-6);
+    open.undo.undo();
+    QVERIFY(open.grid()->lattice().isEven());
+    QVERIFY(!open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
+    open.undo.redo();
+    open.undo.redo();
+    QVERIFY(distance(open.grid()->lattice().points(), second) < 1e-6);
+    QVERIFY(open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
+}
+
+void TestWarpCorrection::undoneSliderGoesOn()
+{
+    OpenWarp open;
+    open.undo.resetUndoStack();
+    open.undo.createUndoCommand();
+    open.click("warpGrid4x4");
+    open.click("anamorphosis");
+    open.drag(open.place(6) - QPointF(20, 20), open.place(18) + QPointF(20, 20));
+    const auto slider = [&] {
+        return open.window.findChild<QWidget *>("horizontalSlider")->findChild<QSlider *>();
+    };
+    const auto slide = [&](int key) {
+        QTest::keyClick(slider(), Qt::Key(key));
+        open.render();
+    };
+    slide(Qt::Key_End);
+    const QList<QPointF> strong = open.grid()->lattice().points();
+    QTest::qWait(1100); // else both are one step
+    slide(Qt::Key_Home);
+    QVERIFY(open.grid()->lattice().isEven());
+    open.undo.undo();
+    QVERIFY(distance(open.grid()->lattice().points(), strong) < 1e-6);
+    QCOMPARE(slider()->value(), 200);
+    slide(Qt::Key_Home);
+    QVERIFY(open.grid()->lattice().isEven());
+}
+
+void TestWarpCorrection::appliedAndOff()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    open.act(CorrectionIds::Warp, UserActions::CorrectionApplyed);
+    QVERIFY(!open.grid());
+    QVERIFY(open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
+    open.act(CorrectionIds::Warp, UserActions::ModuleDeactivate);
+    QVERIFY(!open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
+    open.act(CorrectionIds::Warp, UserActions::ModuleActivate);
+    QVERIFY(open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
+
+    open.act(CorrectionIds::Warp, UserActions::SpecificCorrectionActivated);
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    const QList<QPointF> moved = open.grid()->lattice().points();
+    open.act(CorrectionIds::Warp, UserActions::CorrectionCancel);
+    open.act(CorrectionIds::Warp, UserActions::SpecificCorrectionActivated);
+    QVERIFY(!open.grid()->lattice().isEven());
+    QVERIFY(distance(open.grid()->lattice().points(), moved) > 0.02);
+}
+
+TEST_CLASS(TestWarpCorrection)
+#include "tst_warpcorrection.moc"
