@@ -53,7 +53,7 @@ ARWidget::ARWidget(QWidget *parent)
 
     // The window's shortcuts for these keys would take them away.
     ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape});
-    m_comboBox->view()->installEventFilter(this);
+    ShortcutOverrideFilter::installAt(*m_comboBox->view(), {Qt::Key_Return, Qt::Key_Enter});
 
     connect(m_comboBox, &QComboBox::activated, this, [this](int row) { selectEntry(row, true); });
     connect(m_edit, &QLineEdit::returnPressed, this, &ARWidget::confirmTyped);
@@ -171,12 +171,6 @@ void ARWidget::confirmTyped()
 // the focus and the keys that would reach the list or the dialog around it.
 bool ARWidget::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::ShortcutOverride && watched == m_comboBox->view()) {
-        const int key = static_cast<QKeyEvent *>(event)->key();
-        if (key == Qt::Key_Return || key == Qt::Key_Enter)
-            event->accept(); // the list chooses its entry by this very event
-        return false;
-    }
     if (m_edit->isHidden())
         return false;
     if (event->type() == QEvent::MouseButtonPress) {

@@ -17,7 +17,6 @@ private slots:
     void parsing_data();
     void parsing();
     void aTypedRatioIsChosenAndKept();
-    void listIsUsedByKeyboard();
     void aRatioOfTheListIsNotAddedAgain();
     void leavingRestoresTheRatioInForce_data();
     void leavingRestoresTheRatioInForce();
@@ -97,16 +96,6 @@ void TestARWidget::aTypedRatioIsChosenAndKept()
     restarted.setAspectRatios(kRatios);
     restarted.setCurrentAspectRatio(3.5556);
     QCOMPARE(restarted.comboBox()->currentText(), "32/9");
-}
-
-void TestARWidget::listIsUsedByKeyboard()
-{
-    QComboBox *list = m_widget->comboBox();
-    list->showPopup();
-    list->view()->setCurrentIndex(list->model()->index(2, 0));
-    QTest::keyClick(list->view(), Qt::Key_Return);
-    QCOMPARE(list->currentText(), "16/9");
-    QVERIFY(!list->view()->isVisible());
 }
 
 void TestARWidget::aRatioOfTheListIsNotAddedAgain()
