@@ -118,6 +118,7 @@ int Session::runInMode()
     CCrashWatcher watcher(kProductName);
     writeLog('D', "Session::runInMode",
              "The last run: " + watcher.startWatch(crashWatcherKey(m_mode)));
+    CCrashWatcher::updateReportSender();
     const RunningEngine engine;
     if (!engine.check())
         return SessionFailed;

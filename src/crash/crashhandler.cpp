@@ -6,6 +6,8 @@
 #include <atomic>
 #include <csignal>
 #include <cstring>
+#include <memory>
+#include <vector>
 
 #include <execinfo.h>
 #include <fcntl.h>
@@ -21,6 +23,13 @@ std::array<char, 4096> s_reportPath;
 std::array<char, 4096> s_markerPath;
 std::array<char, 64 * 1024> s_stack; // the normal one may be what ran out
 std::atomic_flag s_crashed;
+
+struct Command
+{
+    std::vector<QByteArray> words;
+    std::vector<char *> pointers; // to them, as `execv` wants it
+};
+std::atomic<const Command *> s_sender = nullptr; // old ones are kept, as a crash may be using them
 
 int create(const char *path)
 {
@@ -43,11 +52,25 @@ void writeReport(int signal)
     close(file);
 }
 
+void startSender()
+{
+    const Command *sender = s_sender;
+    if (!sender || fork() != 0)
+        return;
+    sigset_t none;
+    sigemptyset(&none);
+    sigprocmask(SIG_SETMASK, &none, nullptr);
+    setsid();
+    execv(sender->pointers.front(), sender->pointers.data());
+    _exit(1);
+}
+
 void onFault(int signal)
 {
     if (!s_crashed.test_and_set()) {
         close(create(s_markerPath.data())); // first: the report may fail
         writeReport(signal);
+        startSender();
     }
     raise(signal); // now without a handler
 }
@@ -76,6 +99,23 @@ void install(const QString &reportPath, const QString &markerPath)
     action.sa_flags = int(SA_RESETHAND | SA_ONSTACK);
     for (const int signal : kSignals)
         sigaction(signal, &action, nullptr);
+}
+
+void setReportSender(const QStringList &command)
+{
+    if (command.isEmpty()) {
+        s_sender = nullptr;
+        return;
+    }
+    auto sender = std::make_unique<Command>();
+    for (const QString &word : command)
+        sender->words.push_back(QFile::encodeName(word));
+    for (QByteArray &word : sender->words)
+        sender->pointers.push_back(word.data());
+    sender->pointers.push_back(nullptr);
+    static std::vector<std::unique_ptr<Command>> s_all;
+    s_all.push_back(std::move(sender));
+    s_sender = s_all.back().get();
 }
 
 void remove()

@@ -42,6 +42,17 @@ QString CCrashWatcher::startWatch(const QString &key)
     return previous;
 }
 
+void CCrashWatcher::updateReportSender()
+{
+    QStringList command;
+    if (crashReportSendingAllowed()) {
+        command = {CStorageLocation::helperProgramPath("CrashPoster"),
+                   "--" + CSettings::preferencesFilePathCommandLineOption(),
+                   CStorageLocation::getCurrentPreferencesFilePath()};
+    }
+    CrashHandler::setReportSender(command);
+}
+
 QString CCrashWatcher::takeStateOf(const QString &key)
 {
     CSettings settings(nullptr, kPersistentOnly);

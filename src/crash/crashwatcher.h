@@ -21,6 +21,9 @@ public:
     /// Answers how the run before ended.
     QString startWatch(const QString &key);
 
+    /// From now on a crash opens the window that offers to send a report, if the user allows it.
+    static void updateReportSender();
+
     /// How the last run ended, which is then forgotten. One that was killed has only "started".
     static QString takeStateOf(const QString &key);
 

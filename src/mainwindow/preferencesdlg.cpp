@@ -1,6 +1,7 @@
 #include "preferencesdlg.h"
 
 #include "controls/internalslider.h"
+#include "crash/crashwatcher.h"
 #include "editor/viewsettings.h"
 #include "kit/aboutdlg.h"
 #include "ui_preferencesdlg.h"
@@ -111,6 +112,7 @@ void CPreferencesDlg::accept()
     CLanguageManager::instance().changeLanguage(m_ui->languageComboBox->currentIndex());
     emit autoCheckForUpdateChanged(m_ui->autoCheckForUpdate->isChecked());
     allowCrashReportSending(m_ui->sendCrashLogCheckbox->isChecked());
+    CCrashWatcher::updateReportSender();
     emit backgroundChanged(m_ui->colorSlider->getLogicValue(), true);
     CSettings settings;
     settings.setValue(SettingsKeys::GridOverlaySize, m_ui->gridOverlaySizeSlider->getLogicValue());

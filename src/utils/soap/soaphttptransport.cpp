@@ -52,7 +52,12 @@ void QtSoapHttpTransport::setAction(const QString &action)
 void QtSoapHttpTransport::submitRequest(const QtSoapMessage &request, const QString &path)
 {
     m_url.setPath(path, QUrl::DecodedMode);
-    QNetworkRequest networkRequest(m_url);
+    submitRequest(request, m_url);
+}
+
+void QtSoapHttpTransport::submitRequest(const QtSoapMessage &request, const QUrl &address)
+{
+    QNetworkRequest networkRequest(address);
     networkRequest.setHeader(QNetworkRequest::ContentTypeHeader, "text/xml;charset=utf-8");
     networkRequest.setRawHeader("SOAPAction", m_action.toLatin1());
     m_response.clear();

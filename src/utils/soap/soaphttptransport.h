@@ -25,6 +25,8 @@ public:
     /// Sent as it stands, quotes and all.
     void setAction(const QString &action);
     void submitRequest(const QtSoapMessage &request, const QString &path);
+    /// To a whole address, in place of the host that was set.
+    void submitRequest(const QtSoapMessage &request, const QUrl &address);
 
     /// The last answer, until the next request.
     const QtSoapMessage &getResponse() const { return m_response; }

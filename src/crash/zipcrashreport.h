@@ -1,0 +1,44 @@
+#pragma once
+
+#include <QObject>
+#include <QString>
+#include <QUrl>
+
+namespace JUV_NAMESPACE {
+class QtSoapHttpTransport;
+}
+
+/// Whether a program of the suite has left a report of its crash.
+bool crashDumpFilesExist();
+/// Where reports are sent to, as the preferences file says; empty when it names no service.
+QUrl crashReportService();
+
+/// All that tells of a crash, in one archive: the reports, the logs, and what the user says.
+class CZipCrashReport : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// The archive will lie in the folder.
+    CZipCrashReport(QObject *parent, const QString &product, const QString &email,
+                    const QString &comments, const QString &crashFolder);
+
+    const QString &zipPath() const { return m_zipPath; }
+    /// What was packed is gone from where the crash left it.
+    bool createCrashReport();
+    /// Ends in `resultOfSend`.
+    void sendCrashReport();
+
+signals:
+    void resultOfSend(bool success);
+
+private:
+    bool writeDescription() const;
+    void copyLogs() const;
+
+    const QString m_product;
+    const QString m_email;
+    const QString m_comments;
+    const QString m_zipPath;
+    JUV_NAMESPACE::QtSoapHttpTransport *m_transport;
+};

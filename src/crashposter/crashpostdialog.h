@@ -1,0 +1,28 @@
+#pragma once
+
+#include "kit/basedialog.h"
+
+#include <memory>
+
+namespace Ui {
+class CrashPostDialog;
+}
+
+/// Shows the user what a crash report holds, and sends it with what he says.
+///
+/// When no service is set, the report is kept as a file, and the user sees where.
+class CrashPostDialog : public JUV_NAMESPACE::CBaseDialog
+{
+    Q_OBJECT
+
+public:
+    CrashPostDialog();
+    ~CrashPostDialog() override;
+
+private:
+    void makeReport();
+    void onSent(bool success, const QString &zipPath);
+
+    const std::unique_ptr<Ui::CrashPostDialog> m_ui;
+    const bool m_canSend;
+};
