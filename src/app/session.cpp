@@ -11,7 +11,9 @@
 #include "kit/messagebox.h"
 #include "launch.h"
 #include "mainwindow/mainwindow.h"
+#include "online/usagestatistichandler.h"
 #include "processing/processengine.h"
+#include "saving/backgroundsaver.h"
 #include "singleinstance.h"
 #include "utils/applicationstate.h"
 #include "utils/log.h"
@@ -119,12 +121,25 @@ int Session::runInMode()
     writeLog('D', "Session::runInMode",
              "The last run: " + watcher.startWatch(crashWatcherKey(m_mode)));
     CCrashWatcher::updateReportSender();
+    UsageStatisticHandler statistics(nullptr);
+    statistics.sendSessionStartedStatistics();
+    const CBackgroundSaver *saver = &CBackgroundSaver::instance();
+    QObject::connect(saver, &CBackgroundSaver::imageSaveCompleated, &statistics,
+                     [&statistics](bool success) {
+                         if (success)
+                             statistics.sendImageSavedStatistics("File");
+                     });
+    QObject::connect(saver, &CBackgroundSaver::daemonTerminatedAbnormally, &statistics,
+                     [&statistics](const QString &reason) {
+                         statistics.sendAbnormalTerminationStatistics("OTCore", reason);
+                     });
     const RunningEngine engine;
     if (!engine.check())
         return SessionFailed;
     const int result = m_mode == ApplicationMode::Standalone  ? runAlone(instance)
                        : m_mode == ApplicationMode::Photoshop ? runForPhotoshop()
                                                               : runForLibrary();
+    statistics.sendSessionEndedStatistics();
     setNotFirstLaunch();
     return result;
 }

@@ -11,6 +11,7 @@
 #include "kit/websitepages.h"
 #include "kit/windowhelpers.h"
 #include "onboarding/onboardingdialog.h"
+#include "online/checkforupdatemanager.h"
 #include "picturecommands.h"
 #include "picturefiles.h"
 #include "picturesaving.h"
@@ -30,6 +31,7 @@
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QShortcut>
+#include <QTimer>
 
 #include <csignal>
 
@@ -48,6 +50,7 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     m_files = new PictureFiles(*m_context);
     m_commands = new PictureCommands(*m_context);
     m_locker = new CMainWindowUiLocker(this);
+    m_updates = new CCheckForUpdateManager(this);
 
     CUndoController &undo = CUndoController::instance();
     undo.setProcessEngine(&engine);
@@ -194,7 +197,11 @@ void CMainWindow::connectActions()
 void CMainWindow::connectHelp()
 {
     // Nobody looks for updates yet.
-    m_ui->actionCheck_for_updates->setVisible(false);
+    connect(m_ui->actionCheck_for_updates, &QAction::triggered, m_updates,
+            &CCheckForUpdateManager::onForceCheckForUpdate);
+    connect(this, &CMainWindow::firstTimeShowed, m_updates, [this] {
+        QTimer::singleShot(2000, m_updates, &CCheckForUpdateManager::onCheckForUpdate);
+    });
     connect(m_ui->actionCorvane, &QAction::triggered, this, &CMainWindow::onCorvaneOnboarding);
     connect(m_ui->actionAbout, &QAction::triggered, this,
             [this] { (new CAboutDlg(this))->show(); });
@@ -258,7 +265,14 @@ void CMainWindow::changeCaption()
 
 void CMainWindow::showPreferences()
 {
-    CPreferencesDlg dialog(this, std::nullopt, m_appearance->backgroundColor());
+    CPreferencesDlg dialog(this, CCheckForUpdateManager::isAutoCheck(),
+                           m_appearance->backgroundColor());
+    connect(&dialog, &CPreferencesDlg::requestCheckForUpdate, m_updates,
+            &CCheckForUpdateManager::onForceCheckForUpdate);
+    connect(&dialog, &CPreferencesDlg::autoCheckForUpdateChanged, m_updates,
+            &CCheckForUpdateManager::setAutoCheck);
+    connect(m_updates, &CCheckForUpdateManager::checkForUpdateRequestCompleted, &dialog,
+            &CPreferencesDlg::onCheckForUpdateRequestCompleted);
     connect(&dialog, &CPreferencesDlg::backgroundChanged, m_appearance,
             &WindowAppearance::setBackgroundColor);
     dialog.exec();

@@ -11,6 +11,7 @@
 
 class BrowserPage;
 class CCorrectionModuleHost;
+class CCheckForUpdateManager;
 class CMainWindowUiLocker;
 class EditorPanels;
 class IProcessEngine;
@@ -104,6 +105,7 @@ private:
     PictureFiles *m_files;
     PictureCommands *m_commands;
     CMainWindowUiLocker *m_locker;
+    CCheckForUpdateManager *m_updates;
     BrowserPage *m_browser = nullptr; // only when standalone
 
     bool m_firstShow = true;

@@ -1,6 +1,6 @@
 #include "onboardingdialog.h"
 
-#include "externallinks.h"
+#include "kit/externallinks.h"
 #include "ui_onboardingdialog.h"
 #include "utils/applicationstate.h"
 #include "utils/languagemanager.h"

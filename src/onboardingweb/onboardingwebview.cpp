@@ -1,6 +1,6 @@
 #include "onboardingwebview.h"
 
-#include "onboarding/externallinks.h"
+#include "kit/externallinks.h"
 
 #include <QWebEnginePage>
 

@@ -1,0 +1,95 @@
+#include "usagestatistichandler.h"
+
+#include "utils/applicationstate.h"
+#include "utils/productname.h"
+#include "utils/settings.h"
+
+#include <QEventLoop>
+#include <QGuiApplication>
+#include <QJsonDocument>
+#include <QNetworkReply>
+#include <QScreen>
+#include <QSysInfo>
+#include <QThread>
+#include <QTimer>
+
+#include <unistd.h>
+
+using namespace JUV_NAMESPACE;
+
+namespace {
+
+QUrl service()
+{
+    return QUrl(CSettings::getStringFromPreferencesFile("Statistics/Url", {}));
+}
+
+} // namespace
+
+UsageStatisticHandler::UsageStatisticHandler(QObject *parent) : QObject(parent) {}
+
+bool UsageStatisticHandler::isEnabled()
+{
+    // The user has to have said yes: nothing stored isn't a yes.
+    return CSettings().value("JuvSendStat").toString() == "1" && !service().isEmpty();
+}
+
+QJsonObject UsageStatisticHandler::message(const QString &event, const QJsonObject &properties)
+{
+    QJsonObject all = properties;
+    all["Product"] = kProductName;
+    all["Version"] = JUV_VERSION;
+    all["User"] = getUserID();
+    return {{"event", event}, {"properties", all}};
+}
+
+QNetworkReply *UsageStatisticHandler::send(const QString &event, const QJsonObject &properties)
+{
+    if (!isEnabled())
+        return nullptr;
+    QNetworkRequest request(service());
+    request.setHeader(QNetworkRequest::ContentTypeHeader, "application/json");
+    QNetworkReply *reply =
+        m_network.post(request, QJsonDocument(message(event, properties)).toJson());
+    connect(reply, &QNetworkReply::finished, reply, &QObject::deleteLater);
+    return reply;
+}
+
+void UsageStatisticHandler::sendSessionStartedStatistics()
+{
+    send("Session started", hardwareDescription());
+}
+
+void UsageStatisticHandler::sendImageSavedStatistics(const QString &kind)
+{
+    send("Image saved", {{"Kind", kind}});
+}
+
+void UsageStatisticHandler::sendSessionEndedStatistics()
+{
+    QNetworkReply *reply = send("Session ended");
+    if (!reply)
+        return;
+    QEventLoop loop;
+    QTimer::singleShot(1000, &loop, &QEventLoop::quit);
+    connect(reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    loop.exec(QEventLoop::ExcludeUserInputEvents);
+}
+
+void UsageStatisticHandler::sendAbnormalTerminationStatistics(const QString &process,
+                                                              const QString &reason)
+{
+    send("Abnormal termination", {{"Process", process}, {"Reason", reason}});
+}
+
+QJsonObject hardwareDescription()
+{
+    const qint64 memory = qint64(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE);
+    const QScreen *screen = QGuiApplication::primaryScreen();
+    const QSize size = screen ? screen->size() * screen->devicePixelRatio() : QSize();
+    return {{"System", QSysInfo::prettyProductName()},
+            {"Processor", QSysInfo::currentCpuArchitecture()},
+            {"Cores", QThread::idealThreadCount()},
+            {"Memory, GB", int(memory >> 30)},
+            {"Screen", QStringLiteral("%1x%2").arg(size.width()).arg(size.height())}};
+}
