@@ -5,17 +5,20 @@
 #include "mainwindow/preferencesdlg.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"
+#include "utils/storagelocation.h"
 
 #include <QComboBox>
 #include <QSignalSpy>
 
 using JUV_NAMESPACE::CSettings;
+using JUV_NAMESPACE::CStorageLocation;
 
 class TestMainWindowDialogs : public QObject
 {
     Q_OBJECT
 
 private slots:
+    void initTestCase() { CStorageLocation::initializeFromPreferencesFile("none.ini"); }
     void init();
     void jpegQualityIsRemembered();
     void tiffKinds_data();
