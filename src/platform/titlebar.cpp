@@ -22,10 +22,10 @@ void preferDarkTitleBar(WId window)
 {
     const auto *x11 =
         qGuiApp ? qGuiApp->nativeInterface<QNativeInterface::QX11Application>() : nullptr;
-    if (!x11)
+    xcb_connection_t *connection = x11 ? x11->connection() : nullptr;
+    if (!connection) // also when the program draws without a screen
         return;
     constexpr char kVariant[] = "dark";
-    xcb_connection_t *connection = x11->connection();
     xcb_change_property(connection, XCB_PROP_MODE_REPLACE, xcb_window_t(window),
                         atom(connection, "_GTK_THEME_VARIANT"), atom(connection, "UTF8_STRING"), 8,
                         sizeof kVariant - 1, kVariant);
