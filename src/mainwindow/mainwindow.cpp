@@ -12,6 +12,7 @@
 #include "kit/windowhelpers.h"
 #include "onboarding/onboardingdialog.h"
 #include "online/checkforupdatemanager.h"
+#include "online/fastcameradeliverycontroller.h"
 #include "picturecommands.h"
 #include "picturefiles.h"
 #include "picturesaving.h"
@@ -63,10 +64,12 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     connectFiles();
     connectActions();
     connectHelp();
-    if (m_context->isStandalone())
+    if (m_context->isStandalone()) {
         connectBrowser();
-    else
+        new CFastCameraDeliveryController(m_updates, this);
+    } else {
         hideWhatHostsDo();
+    }
     addShortcuts();
     updateActions();
     changeCaption();

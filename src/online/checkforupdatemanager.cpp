@@ -60,6 +60,12 @@ void CCheckForUpdateManager::onCheckForUpdate()
         ask(false);
 }
 
+void CCheckForUpdateManager::onNewCamera()
+{
+    if (isAutoCheck().value_or(false))
+        ask(false);
+}
+
 void CCheckForUpdateManager::onForceCheckForUpdate()
 {
     if (service().isEmpty())

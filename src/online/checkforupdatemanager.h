@@ -40,6 +40,8 @@ public slots:
     /// The daily question. The user only hears of it when there is something new.
     void onCheckForUpdate();
     void onForceCheckForUpdate();
+    /// An update may know it; this doesn't wait for tomorrow.
+    void onNewCamera();
     void setAutoCheck(bool check);
 
 signals:

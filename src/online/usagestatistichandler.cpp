@@ -1,5 +1,6 @@
 #include "usagestatistichandler.h"
 
+#include "hostapplications.h"
 #include "utils/applicationstate.h"
 #include "utils/productname.h"
 #include "utils/settings.h"
@@ -57,7 +58,17 @@ QNetworkReply *UsageStatisticHandler::send(const QString &event, const QJsonObje
 
 void UsageStatisticHandler::sendSessionStartedStatistics()
 {
-    send("Session started", hardwareDescription());
+    if (!isEnabled())
+        return;
+    QJsonObject profile = hardwareDescription();
+    const auto hosts = knownHostApplications();
+    for (const auto &[kind, name] : {std::pair(PhotoshopHost, "Installed Photoshop version"),
+                                     {TessaryHost, "Installed Juv Tessary version"},
+                                     {LightroomHost, "Installed Lightroom Classic version"}}) {
+        const auto installs = hosts[kind];
+        profile[name] = installs.isEmpty() ? "None" : installs.lastKey().toString();
+    }
+    send("Session started", profile);
 }
 
 void UsageStatisticHandler::sendImageSavedStatistics(const QString &kind)

@@ -1,10 +1,13 @@
 #include "kit/modaldialog.h"
 #include "online/checkforupdatemanager.h"
+#include "online/fastcameradeliverycontroller.h"
+#include "online/hostapplications.h"
 #include "online/usagestatistichandler.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
+#include <QDir>
 #include <QSettings>
 #include <QSignalSpy>
 #include <QTcpServer>
@@ -24,6 +27,8 @@ private slots:
     void updatesAreAskedForOnceADay();
     void newerVersions_data();
     void newerVersions();
+    void newCamerasAreAskedForOnce();
+    void hostsAreFoundByName();
     void statisticsNeedConsent();
 
 private:
@@ -101,6 +106,35 @@ void TestOnline::newerVersions()
 {
     QFETCH(QString, offered);
     QTEST((SCheckForUpdateData{offered, {}}.isNewerThan("5.1.0.1")), "isNewer");
+}
+
+void TestOnline::newCamerasAreAskedForOnce()
+{
+    CSettings().remove("unsupportedCameras");
+    QWidget window;
+    CCheckForUpdateManager manager(&window);
+    CFastCameraDeliveryController cameras(&manager, nullptr);
+    QSignalSpy answers(&manager, &CCheckForUpdateManager::checkForUpdateRequestCompleted);
+    onModalDialog([](QDialog &dialog) { dialog.reject(); });
+    cameras.onUnsupportedCamera("Lumen Two");
+    QVERIFY(answers.wait());
+    cameras.onUnsupportedCamera("Lumen Two");
+    QVERIFY(!answers.wait(50));
+}
+
+void TestOnline::hostsAreFoundByName()
+{
+    const QDir folder(m_folder.filePath("host/bin"));
+    QVERIFY(folder.mkpath("."));
+    QVERIFY(QFile(folder.filePath("Photoshop.exe")).open(QIODevice::WriteOnly));
+    const auto hosts = knownHostApplications({
+        {"Adobe Photoshop 2024", "25.1", m_folder.filePath("host")},
+        {"Adobe Photoshop Elements 2024", "26", m_folder.filePath("host")},
+        {"Adobe Photoshop 2023", "24", m_folder.filePath("gone")},
+        {"Adobe Photoshop Lightroom", "9", m_folder.filePath("host")}, // its program is missing
+    });
+    QCOMPARE(hosts[PhotoshopHost].keys(), QList<QVersionNumber>({QVersionNumber(9), {25, 1}}));
+    QVERIFY(hosts[LightroomHost].isEmpty() && hosts.contains(TessaryHost));
 }
 
 void TestOnline::statisticsNeedConsent()
