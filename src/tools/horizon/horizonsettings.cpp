@@ -46,6 +46,7 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModule
     layout->addWidget(m_tools);
     layout->addSpacing(9);
     layout->addWidget(m_angle);
+    layout->addStretch();
 
     connect(m_tools, &ToolButtonRow::toolClicked, this, &CHorizonSettings::onToolClicked);
     connect(m_tools, &ToolButtonRow::automaticClicked, this, &CHorizonSettings::onAutoClicked);

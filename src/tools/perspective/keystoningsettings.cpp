@@ -91,6 +91,7 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrect
               options);
     addSlider(CeKeys::KeystoningHVRatio, 100, "23,24", "{60EB1476-43AE-435F-81AC-EFCC139420A6}",
               options);
+    layout->addStretch();
 
     connect(m_tools, &ToolButtonRow::toolClicked, this, &CKeystoningSettings::onToolClicked);
     connect(m_tools, &ToolButtonRow::automaticClicked, this, &CKeystoningSettings::onAutoClicked);
