@@ -26,7 +26,8 @@ std::optional<quint16> read(const QString &id)
 
 void write(const QString &id, quint16 port)
 {
-    CSettings(nullptr, kPersistentOnly).setValue(keyOf(id), int(port));
+    if (read(id) != port) // each change waits for the disk
+        CSettings(nullptr, kPersistentOnly).setValue(keyOf(id), int(port));
 }
 
 void remove(const QString &id)
