@@ -101,6 +101,9 @@ QWidget *COutsidePanelWidget::createHeader()
     m_expanded->setChecked(true);
     m_enabled = makeNamed<QCheckBox>("checkBoxEnabled", header);
     m_title = makeNamed<QLabel>("labelWidgetName", header);
+    QFont capitals = m_title->font();
+    capitals.setCapitalization(QFont::AllUppercase);
+    m_title->setFont(capitals);
     m_additionalHeaderControl = makeNamed<QPushButton>("additionalHeaderControl", header);
     m_additionalHeaderControl->setFixedSize(11, 11);
     m_additionalHeaderControl->hide();

@@ -21,6 +21,8 @@
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
 #include "tools/crop/cropcorrection.h"
+#include "tools/horizon/horizoncorrection.h"
+#include "tools/perspective/keystoningcorrection.h"
 #include "tools/warp/warpcorrection.h"
 #include "ui_mainwindow.h"
 #include "uilocker.h"
@@ -78,21 +80,35 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
 
 CMainWindow::~CMainWindow()
 {
-    delete m_browser; // while the form's widgets live
     CUndoController &undo = CUndoController::instance();
     undo.unregisterObject(this);
     undo.unregisterObject(&m_context->engine);
     undo.unregisterObject(&m_corrections);
+    qApp->removeEventFilter(this);
+    // Before the form, with which they work until their end.
+    for (QObject *part :
+         QObjectList{m_browser, m_commands, m_files, m_panels, m_views, m_appearance})
+        delete part;
 }
 
 void CMainWindow::addCorrectionModules()
 {
     m_corrections.setAfterScene(m_views->afterScene());
+    auto horizon = std::make_unique<CHorizonCorrection>();
     auto crop = std::make_unique<CCropCorrection>();
     connect(m_views, &PictureViews::scaleChanged, crop.get(),
             &CCropCorrection::onUpdateCropSizeLabelUnits);
-    m_corrections.addCorrectionModule(std::move(crop));
+    using Horizon = CHorizonCorrection;
+    connect(crop.get(), &CCropCorrection::rotationAngleIncremented, horizon.get(),
+            &Horizon::rotationAngleIncremented);
+    connect(crop.get(), &CCropCorrection::rotationAngleIncrementConfirmed, horizon.get(),
+            &Horizon::rotationAngleIncrementConfirmed);
+    connect(crop.get(), &CCropCorrection::rotationAngleReverted, horizon.get(),
+            &Horizon::rotationAngleReverted);
+    m_corrections.addCorrectionModule(std::make_unique<CKeystoningCorrection>());
+    m_corrections.addCorrectionModule(std::move(horizon));
     m_corrections.addCorrectionModule(std::make_unique<CWarpCorrection>());
+    m_corrections.addCorrectionModule(std::move(crop));
     m_ui->settingsWidget->addCorrectionModules(&m_corrections);
 }
 
@@ -114,8 +130,11 @@ void CMainWindow::connectFiles()
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
     connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
-    connect(&m_corrections, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
-            &CMainWindow::updateActions);
+    connect(&m_corrections, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this, [this] {
+        if (m_corrections.isCorrectionToolActive() && m_views->isSideBySide())
+            m_views->setSideBySide(false); // tools work on one picture
+        updateActions();
+    });
 
     const IProcessEngine *engine = &m_context->engine;
     connect(engine, &IProcessEngine::processingStarted, m_locker, [this] { m_locker->block(); });
@@ -354,13 +373,15 @@ QList<IViewInterface *> CMainWindow::imageViews() const
 void CMainWindow::setClosingEnabled(bool enabled)
 {
     m_closingEnabled = enabled;
-    m_ui->action_Exit->setEnabled(enabled);
+    if (enabled && std::exchange(m_closeWhenEnabled, false))
+        QMetaObject::invokeMethod(this, &QWidget::close, Qt::QueuedConnection);
 }
 
 // ---- Events
 
 void CMainWindow::closeEvent(QCloseEvent *event)
 {
+    m_closeWhenEnabled = !m_closingEnabled;
     if (!m_closingEnabled || !m_files->prepareToQuit()) {
         event->ignore();
         return;

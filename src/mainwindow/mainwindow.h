@@ -110,4 +110,5 @@ private:
 
     bool m_firstShow = true;
     bool m_closingEnabled = true;
+    bool m_closeWhenEnabled = false; // as the user asked
 };

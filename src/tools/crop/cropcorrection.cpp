@@ -56,6 +56,11 @@ void CCropCorrection::doInitialize()
         return;
     connect(engine, &IProcessEngine::transformOutParamsChanged, this,
             &CCropCorrection::onPictureChanged);
+    // At once, as the user's first step would else be lost from the history.
+    connect(engine, &IProcessEngine::loResResultImageProcessed, this, [this] {
+        if (m_newImagePending)
+            startNewImage();
+    });
     connect(host(), &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
             &CCropCorrection::updateParametersInCE);
     if (QGraphicsItemGroup *group = host()->sceneItemGroup(identifier()))
@@ -323,8 +328,6 @@ void CCropCorrection::onPictureChanged()
 {
     if (!host()->processEngine()->isPictureLoaded())
         return;
-    if (m_newImagePending)
-        startNewImage();
     if (m_type == CropType::Manual)
         CUndoController::instance().amendLastStep([this] {
             m_manual.follow(picture());

@@ -1,0 +1,250 @@
+#include "bridge/enginedictionary.h"
+#include "corrections/correctionmodulehost.h"
+#include "framework/testpictures.h"
+#include "kit/modaldialog.h"
+#include "mainwindow/mainwindow.h"
+#include "processing/processengine.h"
+#include "saving/backgroundsaver.h"
+#include "support/testsuite.h"
+#include "utils/storagelocation.h"
+
+#include <QAbstractButton>
+#include <QAction>
+#include <QDragEnterEvent>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QLineEdit>
+#include <QMimeData>
+#include <QTemporaryDir>
+
+namespace {
+
+constexpr int kPatience = 30000;
+
+/// The window of the program, and a folder with two pictures.
+class Program
+{
+public:
+    Program()
+    {
+        CeUtils::installDictionaryHooks(OTCEUtils::prepareEngineDictionary,
+                                        OTCEUtils::compactPreset);
+        for (const char *name : {"a.jpg", "b.jpg"}) {
+            Juv::ImageStatus status;
+            Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({600, 400}), nullptr,
+                                                   path(name).toStdString(), {}, &status);
+        }
+        window.show();
+    }
+    ~Program() { CBackgroundSaver::instance().cancelPendingTasks(); }
+
+    QString path(const QString &name) const { return folder.filePath(name); }
+    QAction *action(const char *name) const { return window.findChild<QAction *>(name); }
+
+    /// Returns when the picture can be edited.
+    bool open(const QString &name)
+    {
+        window.open({path(name)});
+        return isReady(name);
+    }
+    bool isReady(const QString &name)
+    {
+        return QTest::qWaitFor(
+            [&] {
+                return window.windowTitle().endsWith(name) && !engine.isProcessingActive() &&
+                       action("actionSave_As")->isEnabled();
+            },
+            kPatience);
+    }
+    bool rotate()
+    {
+        action("actionRotate_Left")->trigger();
+        return QTest::qWaitFor([&] { return !engine.isProcessingActive(); }, kPatience);
+    }
+
+    /// Whether the window goes. It waits for the engine, unless there is a question to be asked.
+    bool close(const bool &asked = false)
+    {
+        return QTest::qWaitFor([&] { return window.close() || asked; }, kPatience) &&
+               window.isHidden();
+    }
+
+    QTemporaryDir folder;
+    CProcessEngine engine;
+    CCorrectionModuleHost corrections{&engine, nullptr};
+    CMainWindow window{engine, corrections, ApplicationMode::Standalone};
+};
+
+// Chooses the file, then takes the quality as it is proposed.
+void answerSaveDialogs(const QString &path)
+{
+    onModalDialog([path](QDialog &dialog) {
+        answerModalDialog("okButton");
+        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(path);
+        dialog.accept();
+    });
+}
+
+bool isSaved(const QString &path)
+{
+    return QTest::qWaitFor(
+        [&] { return QFileInfo(path).size() > 0 && !CBackgroundSaver::instance().isProcessing(); },
+        kPatience);
+}
+
+} // namespace
+
+class TestMainWindow : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase();
+    void aDaysWork();
+    void closing_data();
+    void closing();
+    void failedSaveLeavesThePictureChanged();
+    void drops_data();
+    void drops();
+};
+
+void TestMainWindow::initTestCase()
+{
+    JUV_NAMESPACE::CStorageLocation::initializeFromPreferencesFile(
+        JUV_NAMESPACE::CStorageLocation::getDefaultPreferencesFilePath());
+}
+
+void TestMainWindow::aDaysWork()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    const QAction *undo = program.action("actionUndo");
+    QVERIFY(!undo->isEnabled());
+
+    program.action("actionCrop")->trigger();
+    QCOMPARE(program.corrections.currentCorrectionID(), QString("Crop"));
+    QVERIFY(!program.action("actionSave_As")->isEnabled()); // not before the tool is closed
+    program.action("actionCrop")->trigger();
+    QVERIFY(program.isReady("a.jpg"));
+    QVERIFY(program.rotate());
+    const QSize turned = program.engine.getSizeOfProcessedResultImage();
+    QVERIFY(turned.height() > turned.width());
+
+    program.action("actionUndo")->trigger();
+    QTRY_COMPARE(program.engine.getSizeOfProcessedResultImage(), turned.transposed());
+    program.action("actionRedo")->trigger();
+    QTRY_COMPARE(program.engine.getSizeOfProcessedResultImage(), turned);
+    QVERIFY(program.isReady("a.jpg"));
+
+    answerSaveDialogs(program.path("saved.jpg"));
+    program.action("actionSave_As")->trigger();
+    QVERIFY(isSaved(program.path("saved.jpg")));
+
+    // No question is asked about what is saved.
+    QTRY_VERIFY_WITH_TIMEOUT(program.action("actionSwitchToNextFile")->isEnabled(), kPatience);
+    program.action("actionSwitchToNextFile")->trigger();
+    QVERIFY(program.isReady("b.jpg"));
+    QVERIFY(program.close());
+}
+
+void TestMainWindow::closing_data()
+{
+    QTest::addColumn<bool>("changed");
+    QTest::addColumn<QString>("answer");
+    QTest::addColumn<bool>("closes");
+    QTest::newRow("unchanged") << false << QString() << true;
+    QTest::newRow("save") << true << "saveButton" << true;
+    QTest::newRow("don't save") << true << "discardButton" << true;
+    QTest::newRow("cancel") << true << "cancelButton" << false;
+    QTest::newRow("escape") << true << QString() << false;
+}
+
+void TestMainWindow::closing()
+{
+    QFETCH(bool, changed);
+    QFETCH(QString, answer);
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    const QString saved = program.path("saved.jpg");
+    bool asked = false;
+    if (changed) {
+        QVERIFY(program.rotate());
+        onModalDialog([&](QDialog &dialog) {
+            asked = true;
+            if (answer == "saveButton")
+                answerSaveDialogs(saved);
+            if (answer.isEmpty())
+                dialog.reject();
+            else
+                dialog.findChild<QAbstractButton *>(answer)->click();
+        });
+    }
+    QTEST(program.close(asked), "closes");
+    QCOMPARE(QFileInfo::exists(saved), answer == "saveButton"); // before the window went
+}
+
+void TestMainWindow::failedSaveLeavesThePictureChanged()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    answerSaveDialogs(program.path("saved.jpg"));
+    program.action("actionSave_As")->trigger();
+    QVERIFY(isSaved(program.path("saved.jpg")));
+    const QAction *save = program.action("action_Save");
+    QVERIFY(!save->isEnabled());
+
+    emit CBackgroundSaver::instance().imageSaveError(QFileInfo(program.path("a.jpg")),
+                                                     ApplicationCommand::NoSpaceLeft);
+    QVERIFY(save->isEnabled());
+    bool asked = false;
+    onModalDialog([&](QDialog &dialog) {
+        asked = true;
+        dialog.reject();
+    });
+    QVERIFY(!program.close(asked));
+}
+
+void TestMainWindow::drops_data()
+{
+    QTest::addColumn<QStringList>("names");
+    QTest::addColumn<bool>("accepted");
+    QTest::addColumn<QString>("title");
+    // The drag looks at pictures alone, the drop at everything.
+    QTest::newRow("a picture among others") << QStringList{"b.jpg", "notes.txt"} << true << "a.jpg";
+    QTest::newRow("a picture") << QStringList{"b.jpg"} << true << "b.jpg";
+    QTest::newRow("a folder") << QStringList{"."} << true << "Juv Orthane 5";
+    QTest::newRow("two pictures") << QStringList{"a.jpg", "b.jpg"} << false << "a.jpg";
+    QTest::newRow("no picture") << QStringList{"notes.txt"} << false << "a.jpg";
+}
+
+void TestMainWindow::drops()
+{
+    QFETCH(QStringList, names);
+    QFETCH(QString, title);
+    Program program;
+    TestPictures::write(program.path("notes.txt"), "notes");
+    QVERIFY(program.open("a.jpg"));
+
+    QMimeData data;
+    QList<QUrl> urls;
+    for (const QString &name : names)
+        urls.append(QUrl::fromLocalFile(program.path(name)));
+    data.setUrls(urls);
+    QDragEnterEvent drag({5, 5}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&program.window, &drag);
+    QTEST(drag.isAccepted(), "accepted");
+
+    bool told = names.size() == 1 || !drag.isAccepted(); // nothing has to be told
+    if (!told)
+        onModalDialog([&](QDialog &dialog) {
+            told = true;
+            dialog.accept();
+        });
+    QDropEvent drop({5, 5}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&program.window, &drop);
+    QTRY_VERIFY_WITH_TIMEOUT(told && program.window.windowTitle().endsWith(title), kPatience);
+}
+
+TEST_CLASS(TestMainWindow)
+#include "tst_mainwindow.moc"
