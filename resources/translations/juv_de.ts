@@ -108,6 +108,13 @@
     </message>
 </context>
 <context>
+    <name>CApplication</name>
+    <message>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
+        <translation>Mehrere Bilder auf einmal können leider nicht geöffnet werden</translation>
+    </message>
+</context>
+<context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
         <source>Saving %1 of %2</source>
@@ -155,6 +162,25 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Das gelöschte Kalibriermodul kann nicht wiederhergestellt werden.</translation>
+    </message>
+</context>
+<context>
+    <name>CCheckForUpdateManager</name>
+    <message>
+        <source>No service for updates is set.</source>
+        <translation>Es ist kein Dienst für Updates eingerichtet.</translation>
+    </message>
+    <message>
+        <source>The service for updates can&apos;t be reached.</source>
+        <translation>Der Dienst für Updates ist nicht erreichbar.</translation>
+    </message>
+    <message>
+        <source>You have the newest version.</source>
+        <translation>Sie haben die neueste Version.</translation>
+    </message>
+    <message>
+        <source>Version %1 is available. Do you want to read about it?</source>
+        <translation>Version %1 ist erschienen. Möchten Sie mehr darüber lesen?</translation>
     </message>
 </context>
 <context>
@@ -426,8 +452,16 @@ Bitte installieren Sie das Programm neu.</translation>
 <context>
     <name>CMainWindow</name>
     <message>
-        <source>Sorry but this application doesn't support opening multiply images</source>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>Es kann nur ein Bild auf einmal geöffnet werden</translation>
+    </message>
+    <message>
+        <source>Make Crash</source>
+        <translation>Absturz auslösen</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>Speicherprogramm abstürzen lassen</translation>
     </message>
 </context>
 <context>
@@ -588,6 +622,57 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CrashPostDialog</name>
+    <message>
+        <source>Juv Orthane has ended unexpectedly</source>
+        <translation>Juv Orthane wurde unerwartet beendet</translation>
+    </message>
+    <message>
+        <source>We are sorry. A report helps us to find the cause. It holds these files, and nothing else:</source>
+        <translation>Das tut uns leid. Ein Bericht hilft uns, die Ursache zu finden. Er enthält diese Dateien und sonst nichts:</translation>
+    </message>
+    <message>
+        <source>Contents of the report</source>
+        <translation>Inhalt des Berichts</translation>
+    </message>
+    <message>
+        <source>What were you doing when it happened?</source>
+        <translation>Was haben Sie gerade getan?</translation>
+    </message>
+    <message>
+        <source>E-mail address, if we may ask you about it:</source>
+        <translation>E-Mail-Adresse, falls wir nachfragen dürfen:</translation>
+    </message>
+    <message>
+        <source>Don&apos;t send</source>
+        <translation>Nicht senden</translation>
+    </message>
+    <message>
+        <source>Send</source>
+        <translation>Senden</translation>
+    </message>
+    <message>
+        <source>Keep as a file</source>
+        <translation>Als Datei behalten</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Schließen</translation>
+    </message>
+    <message>
+        <source>The report could not be written.</source>
+        <translation>Der Bericht konnte nicht geschrieben werden.</translation>
+    </message>
+    <message>
+        <source>Sending...</source>
+        <translation>Wird gesendet ...</translation>
+    </message>
+    <message>
+        <source>The report could not be sent. It is kept in %1</source>
+        <translation>Der Bericht konnte nicht gesendet werden. Er liegt in %1</translation>
+    </message>
+</context>
+<context>
     <name>CustomFileSystemModel</name>
     <message>
         <source>File system</source>
@@ -648,6 +733,41 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>%1 Image files</source>
         <translation>%1-Bilddateien</translation>
+    </message>
+    <message>
+        <source>Image files</source>
+        <translation>Bilddateien</translation>
+    </message>
+</context>
+<context>
+    <name>FileSaveDialog</name>
+    <message>
+        <source>JPEG quality:</source>
+        <translation>JPEG-Qualität:</translation>
+    </message>
+    <message>
+        <source>TIFF quality:</source>
+        <translation>TIFF-Qualität:</translation>
+    </message>
+    <message>
+        <source>converted and compressed</source>
+        <translation>8 Bit, komprimiert</translation>
+    </message>
+    <message>
+        <source>converted</source>
+        <translation>8 Bit</translation>
+    </message>
+    <message>
+        <source>normal</source>
+        <translation>unverändert</translation>
+    </message>
+    <message>
+        <source>Ok</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
     </message>
 </context>
 <context>
@@ -945,6 +1065,37 @@ Bilder</translation>
     </message>
 </context>
 <context>
+    <name>OnboardingDialog</name>
+    <message>
+        <source>Corvane</source>
+        <translation>Corvane</translation>
+    </message>
+    <message>
+        <source>Show on startup:</source>
+        <translation>Beim Start zeigen:</translation>
+    </message>
+    <message>
+        <source>Every time</source>
+        <translation>Jedes Mal</translation>
+    </message>
+    <message>
+        <source>Once a week</source>
+        <translation>Einmal pro Woche</translation>
+    </message>
+    <message>
+        <source>For updates only</source>
+        <translation>Nur nach Updates</translation>
+    </message>
+    <message>
+        <source>Never</source>
+        <translation>Nie</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Schließen</translation>
+    </message>
+</context>
+<context>
     <name>PictureFiles</name>
     <message>
         <source>Sorry, file could not be opened</source>
@@ -996,6 +1147,10 @@ Bilder</translation>
     <message>
         <source>Save File As</source>
         <translation>Speichern unter</translation>
+    </message>
+    <message>
+        <source>Photoshop has been crashed. Would you like to save image to the file?</source>
+        <translation>Photoshop ist abgestürzt. Möchten Sie das Bild in einer Datei speichern?</translation>
     </message>
 </context>
 <context>
@@ -1125,6 +1280,56 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     <message>
         <source>Reset correction</source>
         <translation>Korrektur zurücksetzen</translation>
+    </message>
+</context>
+<context>
+    <name>preferences</name>
+    <message>
+        <source>About </source>
+        <translation>Über </translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>Speichern</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+</context>
+<context>
+    <name>preferencesDlg</name>
+    <message>
+        <source>Preferences</source>
+        <translation>Einstellungen</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Schließen</translation>
+    </message>
+    <message>
+        <source>Language:</source>
+        <translation>Sprache:</translation>
+    </message>
+    <message>
+        <source>Background color</source>
+        <translation>Hintergrund</translation>
+    </message>
+    <message>
+        <source>Overlay grid size</source>
+        <translation>Gittergröße</translation>
+    </message>
+    <message>
+        <source>Display image size / Unit</source>
+        <translation>Bildgröße anzeigen</translation>
+    </message>
+    <message>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Automatically check for updates every 24h &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;Check now&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Täglich nach Updates suchen &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;Jetzt suchen&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+    </message>
+    <message>
+        <source>Send crash reports</source>
+        <translation>Absturzberichte senden</translation>
     </message>
 </context>
 </TS>

@@ -108,6 +108,13 @@
     </message>
 </context>
 <context>
+    <name>CApplication</name>
+    <message>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
+        <translation>Désolé, il n’est pas possible d’ouvrir plusieurs images à la fois</translation>
+    </message>
+</context>
+<context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
         <source>Saving %1 of %2</source>
@@ -155,6 +162,25 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Le module d’étalonnage supprimé ne peut pas être restauré.</translation>
+    </message>
+</context>
+<context>
+    <name>CCheckForUpdateManager</name>
+    <message>
+        <source>No service for updates is set.</source>
+        <translation>Aucun service de mise à jour n’est configuré.</translation>
+    </message>
+    <message>
+        <source>The service for updates can&apos;t be reached.</source>
+        <translation>Le service de mise à jour est injoignable.</translation>
+    </message>
+    <message>
+        <source>You have the newest version.</source>
+        <translation>Vous avez la version la plus récente.</translation>
+    </message>
+    <message>
+        <source>Version %1 is available. Do you want to read about it?</source>
+        <translation>La version %1 est disponible. Voulez-vous en savoir plus ?</translation>
     </message>
 </context>
 <context>
@@ -426,8 +452,16 @@ Veuillez réinstaller l’application.</translation>
 <context>
     <name>CMainWindow</name>
     <message>
-        <source>Sorry but this application doesn't support opening multiply images</source>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>Désolé, une seule image peut être ouverte à la fois</translation>
+    </message>
+    <message>
+        <source>Make Crash</source>
+        <translation>Provoquer un plantage</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>Faire planter l’enregistrement</translation>
     </message>
 </context>
 <context>
@@ -588,6 +622,57 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CrashPostDialog</name>
+    <message>
+        <source>Juv Orthane has ended unexpectedly</source>
+        <translation>Juv Orthane s’est arrêté de façon inattendue</translation>
+    </message>
+    <message>
+        <source>We are sorry. A report helps us to find the cause. It holds these files, and nothing else:</source>
+        <translation>Nous sommes désolés. Un rapport nous aide à en trouver la cause. Il contient ces fichiers et rien d’autre :</translation>
+    </message>
+    <message>
+        <source>Contents of the report</source>
+        <translation>Contenu du rapport</translation>
+    </message>
+    <message>
+        <source>What were you doing when it happened?</source>
+        <translation>Que faisiez-vous à ce moment-là ?</translation>
+    </message>
+    <message>
+        <source>E-mail address, if we may ask you about it:</source>
+        <translation>Adresse e-mail, si nous pouvons vous poser des questions :</translation>
+    </message>
+    <message>
+        <source>Don&apos;t send</source>
+        <translation>Ne pas envoyer</translation>
+    </message>
+    <message>
+        <source>Send</source>
+        <translation>Envoyer</translation>
+    </message>
+    <message>
+        <source>Keep as a file</source>
+        <translation>Conserver le fichier</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Fermer</translation>
+    </message>
+    <message>
+        <source>The report could not be written.</source>
+        <translation>Le rapport n’a pas pu être écrit.</translation>
+    </message>
+    <message>
+        <source>Sending...</source>
+        <translation>Envoi…</translation>
+    </message>
+    <message>
+        <source>The report could not be sent. It is kept in %1</source>
+        <translation>Le rapport n’a pas pu être envoyé. Il est conservé dans %1</translation>
+    </message>
+</context>
+<context>
     <name>CustomFileSystemModel</name>
     <message>
         <source>File system</source>
@@ -648,6 +733,41 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>%1 Image files</source>
         <translation>Fichiers image %1</translation>
+    </message>
+    <message>
+        <source>Image files</source>
+        <translation>Fichiers image</translation>
+    </message>
+</context>
+<context>
+    <name>FileSaveDialog</name>
+    <message>
+        <source>JPEG quality:</source>
+        <translation>Qualité JPEG :</translation>
+    </message>
+    <message>
+        <source>TIFF quality:</source>
+        <translation>Qualité TIFF :</translation>
+    </message>
+    <message>
+        <source>converted and compressed</source>
+        <translation>convertie et compressée</translation>
+    </message>
+    <message>
+        <source>converted</source>
+        <translation>convertie</translation>
+    </message>
+    <message>
+        <source>normal</source>
+        <translation>normale</translation>
+    </message>
+    <message>
+        <source>Ok</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Annuler</translation>
     </message>
 </context>
 <context>
@@ -945,6 +1065,37 @@ récentes</translation>
     </message>
 </context>
 <context>
+    <name>OnboardingDialog</name>
+    <message>
+        <source>Corvane</source>
+        <translation>Corvane</translation>
+    </message>
+    <message>
+        <source>Show on startup:</source>
+        <translation>Afficher au démarrage :</translation>
+    </message>
+    <message>
+        <source>Every time</source>
+        <translation>À chaque fois</translation>
+    </message>
+    <message>
+        <source>Once a week</source>
+        <translation>Une fois par semaine</translation>
+    </message>
+    <message>
+        <source>For updates only</source>
+        <translation>Après les mises à jour</translation>
+    </message>
+    <message>
+        <source>Never</source>
+        <translation>Jamais</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Fermer</translation>
+    </message>
+</context>
+<context>
     <name>PictureFiles</name>
     <message>
         <source>Sorry, file could not be opened</source>
@@ -996,6 +1147,10 @@ récentes</translation>
     <message>
         <source>Save File As</source>
         <translation>Enregistrer sous</translation>
+    </message>
+    <message>
+        <source>Photoshop has been crashed. Would you like to save image to the file?</source>
+        <translation>Photoshop s’est arrêté. Voulez-vous enregistrer l’image dans un fichier ?</translation>
     </message>
 </context>
 <context>
@@ -1125,6 +1280,56 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     <message>
         <source>Reset correction</source>
         <translation>Réinitialiser la correction</translation>
+    </message>
+</context>
+<context>
+    <name>preferences</name>
+    <message>
+        <source>About </source>
+        <translation>À propos de </translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>Enregistrer</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Annuler</translation>
+    </message>
+</context>
+<context>
+    <name>preferencesDlg</name>
+    <message>
+        <source>Preferences</source>
+        <translation>Préférences</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>Fermer</translation>
+    </message>
+    <message>
+        <source>Language:</source>
+        <translation>Langue :</translation>
+    </message>
+    <message>
+        <source>Background color</source>
+        <translation>Arrière-plan</translation>
+    </message>
+    <message>
+        <source>Overlay grid size</source>
+        <translation>Taille de la grille</translation>
+    </message>
+    <message>
+        <source>Display image size / Unit</source>
+        <translation>Afficher la taille de l’image</translation>
+    </message>
+    <message>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Automatically check for updates every 24h &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;Check now&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Rechercher chaque jour les mises à jour &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;Rechercher&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+    </message>
+    <message>
+        <source>Send crash reports</source>
+        <translation>Envoyer les rapports de plantage</translation>
     </message>
 </context>
 </TS>

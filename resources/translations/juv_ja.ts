@@ -108,6 +108,13 @@
     </message>
 </context>
 <context>
+    <name>CApplication</name>
+    <message>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
+        <translation>複数の画像を同時に開くことはできません</translation>
+    </message>
+</context>
+<context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
         <source>Saving %1 of %2</source>
@@ -155,6 +162,25 @@ Please, reinstall the application.</source>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>削除したキャリブレーションモジュールは復元できません。</translation>
+    </message>
+</context>
+<context>
+    <name>CCheckForUpdateManager</name>
+    <message>
+        <source>No service for updates is set.</source>
+        <translation>アップデートサービスが設定されていません。</translation>
+    </message>
+    <message>
+        <source>The service for updates can&apos;t be reached.</source>
+        <translation>アップデートサービスに接続できません。</translation>
+    </message>
+    <message>
+        <source>You have the newest version.</source>
+        <translation>最新バージョンです。</translation>
+    </message>
+    <message>
+        <source>Version %1 is available. Do you want to read about it?</source>
+        <translation>バージョン %1 が公開されています。詳細を見ますか？</translation>
     </message>
 </context>
 <context>
@@ -426,8 +452,16 @@ Please, reinstall the application.</source>
 <context>
     <name>CMainWindow</name>
     <message>
-        <source>Sorry but this application doesn't support opening multiply images</source>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>複数の画像を同時に開くことはできません</translation>
+    </message>
+    <message>
+        <source>Make Crash</source>
+        <translation>クラッシュさせる</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>保存プログラムをクラッシュさせる</translation>
     </message>
 </context>
 <context>
@@ -588,6 +622,57 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CrashPostDialog</name>
+    <message>
+        <source>Juv Orthane has ended unexpectedly</source>
+        <translation>Juv Orthane が予期せず終了しました</translation>
+    </message>
+    <message>
+        <source>We are sorry. A report helps us to find the cause. It holds these files, and nothing else:</source>
+        <translation>申し訳ありません。原因の調査にレポートをお送りください。含まれるのは次のファイルだけです。</translation>
+    </message>
+    <message>
+        <source>Contents of the report</source>
+        <translation>レポートの内容</translation>
+    </message>
+    <message>
+        <source>What were you doing when it happened?</source>
+        <translation>そのとき何をしていましたか？</translation>
+    </message>
+    <message>
+        <source>E-mail address, if we may ask you about it:</source>
+        <translation>お問い合わせしてもよい場合はメールアドレス:</translation>
+    </message>
+    <message>
+        <source>Don&apos;t send</source>
+        <translation>送信しない</translation>
+    </message>
+    <message>
+        <source>Send</source>
+        <translation>送信</translation>
+    </message>
+    <message>
+        <source>Keep as a file</source>
+        <translation>ファイルとして保存</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>閉じる</translation>
+    </message>
+    <message>
+        <source>The report could not be written.</source>
+        <translation>レポートを書き込めませんでした。</translation>
+    </message>
+    <message>
+        <source>Sending...</source>
+        <translation>送信中...</translation>
+    </message>
+    <message>
+        <source>The report could not be sent. It is kept in %1</source>
+        <translation>レポートを送信できませんでした。%1 に保存されています</translation>
+    </message>
+</context>
+<context>
     <name>CustomFileSystemModel</name>
     <message>
         <source>File system</source>
@@ -648,6 +733,41 @@ Please, reinstall the application.</source>
     <message>
         <source>%1 Image files</source>
         <translation>%1 画像ファイル</translation>
+    </message>
+    <message>
+        <source>Image files</source>
+        <translation>画像ファイル</translation>
+    </message>
+</context>
+<context>
+    <name>FileSaveDialog</name>
+    <message>
+        <source>JPEG quality:</source>
+        <translation>JPEG 品質:</translation>
+    </message>
+    <message>
+        <source>TIFF quality:</source>
+        <translation>TIFF 品質:</translation>
+    </message>
+    <message>
+        <source>converted and compressed</source>
+        <translation>8 ビット、圧縮あり</translation>
+    </message>
+    <message>
+        <source>converted</source>
+        <translation>8 ビット</translation>
+    </message>
+    <message>
+        <source>normal</source>
+        <translation>標準</translation>
+    </message>
+    <message>
+        <source>Ok</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>キャンセル</translation>
     </message>
 </context>
 <context>
@@ -945,6 +1065,37 @@ images</source>
     </message>
 </context>
 <context>
+    <name>OnboardingDialog</name>
+    <message>
+        <source>Corvane</source>
+        <translation>Corvane</translation>
+    </message>
+    <message>
+        <source>Show on startup:</source>
+        <translation>起動時に表示:</translation>
+    </message>
+    <message>
+        <source>Every time</source>
+        <translation>毎回</translation>
+    </message>
+    <message>
+        <source>Once a week</source>
+        <translation>週に 1 回</translation>
+    </message>
+    <message>
+        <source>For updates only</source>
+        <translation>アップデート時のみ</translation>
+    </message>
+    <message>
+        <source>Never</source>
+        <translation>表示しない</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>閉じる</translation>
+    </message>
+</context>
+<context>
     <name>PictureFiles</name>
     <message>
         <source>Sorry, file could not be opened</source>
@@ -996,6 +1147,10 @@ images</source>
     <message>
         <source>Save File As</source>
         <translation>名前を付けて保存</translation>
+    </message>
+    <message>
+        <source>Photoshop has been crashed. Would you like to save image to the file?</source>
+        <translation>Photoshop がクラッシュしました。画像をファイルに保存しますか？</translation>
     </message>
 </context>
 <context>
@@ -1125,6 +1280,56 @@ Do you want to replace it?</source>
     <message>
         <source>Reset correction</source>
         <translation>補正をリセット</translation>
+    </message>
+</context>
+<context>
+    <name>preferences</name>
+    <message>
+        <source>About </source>
+        <translation>情報: </translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>保存</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>キャンセル</translation>
+    </message>
+</context>
+<context>
+    <name>preferencesDlg</name>
+    <message>
+        <source>Preferences</source>
+        <translation>環境設定</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>閉じる</translation>
+    </message>
+    <message>
+        <source>Language:</source>
+        <translation>言語:</translation>
+    </message>
+    <message>
+        <source>Background color</source>
+        <translation>背景色</translation>
+    </message>
+    <message>
+        <source>Overlay grid size</source>
+        <translation>グリッドのサイズ</translation>
+    </message>
+    <message>
+        <source>Display image size / Unit</source>
+        <translation>画像サイズを表示</translation>
+    </message>
+    <message>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Automatically check for updates every 24h &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;Check now&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;24 時間ごとにアップデートを確認 &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;今すぐ確認&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+    </message>
+    <message>
+        <source>Send crash reports</source>
+        <translation>クラッシュレポートを送信</translation>
     </message>
 </context>
 </TS>

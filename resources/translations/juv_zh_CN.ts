@@ -108,6 +108,13 @@
     </message>
 </context>
 <context>
+    <name>CApplication</name>
+    <message>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
+        <translation>抱歉，无法同时打开多张图像</translation>
+    </message>
+</context>
+<context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
         <source>Saving %1 of %2</source>
@@ -155,6 +162,25 @@ Please, reinstall the application.</source>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>已删除的校准模块无法恢复。</translation>
+    </message>
+</context>
+<context>
+    <name>CCheckForUpdateManager</name>
+    <message>
+        <source>No service for updates is set.</source>
+        <translation>未设置更新服务。</translation>
+    </message>
+    <message>
+        <source>The service for updates can&apos;t be reached.</source>
+        <translation>无法连接更新服务。</translation>
+    </message>
+    <message>
+        <source>You have the newest version.</source>
+        <translation>您使用的是最新版本。</translation>
+    </message>
+    <message>
+        <source>Version %1 is available. Do you want to read about it?</source>
+        <translation>版本 %1 已发布。要了解详情吗？</translation>
     </message>
 </context>
 <context>
@@ -426,8 +452,16 @@ Please, reinstall the application.</source>
 <context>
     <name>CMainWindow</name>
     <message>
-        <source>Sorry but this application doesn't support opening multiply images</source>
+        <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>抱歉，不支持同时打开多张图像</translation>
+    </message>
+    <message>
+        <source>Make Crash</source>
+        <translation>触发崩溃</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>使保存程序崩溃</translation>
     </message>
 </context>
 <context>
@@ -588,6 +622,57 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CrashPostDialog</name>
+    <message>
+        <source>Juv Orthane has ended unexpectedly</source>
+        <translation>Juv Orthane 意外退出</translation>
+    </message>
+    <message>
+        <source>We are sorry. A report helps us to find the cause. It holds these files, and nothing else:</source>
+        <translation>非常抱歉。报告有助于我们查明原因，其中仅包含以下文件：</translation>
+    </message>
+    <message>
+        <source>Contents of the report</source>
+        <translation>报告内容</translation>
+    </message>
+    <message>
+        <source>What were you doing when it happened?</source>
+        <translation>当时您在做什么？</translation>
+    </message>
+    <message>
+        <source>E-mail address, if we may ask you about it:</source>
+        <translation>电子邮件地址（如果我们可以联系您）：</translation>
+    </message>
+    <message>
+        <source>Don&apos;t send</source>
+        <translation>不发送</translation>
+    </message>
+    <message>
+        <source>Send</source>
+        <translation>发送</translation>
+    </message>
+    <message>
+        <source>Keep as a file</source>
+        <translation>保留为文件</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>关闭</translation>
+    </message>
+    <message>
+        <source>The report could not be written.</source>
+        <translation>无法写入报告。</translation>
+    </message>
+    <message>
+        <source>Sending...</source>
+        <translation>正在发送...</translation>
+    </message>
+    <message>
+        <source>The report could not be sent. It is kept in %1</source>
+        <translation>无法发送报告，已保存在 %1</translation>
+    </message>
+</context>
+<context>
     <name>CustomFileSystemModel</name>
     <message>
         <source>File system</source>
@@ -648,6 +733,41 @@ Please, reinstall the application.</source>
     <message>
         <source>%1 Image files</source>
         <translation>%1 图像文件</translation>
+    </message>
+    <message>
+        <source>Image files</source>
+        <translation>图像文件</translation>
+    </message>
+</context>
+<context>
+    <name>FileSaveDialog</name>
+    <message>
+        <source>JPEG quality:</source>
+        <translation>JPEG 质量：</translation>
+    </message>
+    <message>
+        <source>TIFF quality:</source>
+        <translation>TIFF 质量：</translation>
+    </message>
+    <message>
+        <source>converted and compressed</source>
+        <translation>转换并压缩</translation>
+    </message>
+    <message>
+        <source>converted</source>
+        <translation>已转换</translation>
+    </message>
+    <message>
+        <source>normal</source>
+        <translation>正常</translation>
+    </message>
+    <message>
+        <source>Ok</source>
+        <translation>确定</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>取消</translation>
     </message>
 </context>
 <context>
@@ -945,6 +1065,37 @@ images</source>
     </message>
 </context>
 <context>
+    <name>OnboardingDialog</name>
+    <message>
+        <source>Corvane</source>
+        <translation>Corvane</translation>
+    </message>
+    <message>
+        <source>Show on startup:</source>
+        <translation>启动时显示：</translation>
+    </message>
+    <message>
+        <source>Every time</source>
+        <translation>每次</translation>
+    </message>
+    <message>
+        <source>Once a week</source>
+        <translation>每周一次</translation>
+    </message>
+    <message>
+        <source>For updates only</source>
+        <translation>仅在更新后</translation>
+    </message>
+    <message>
+        <source>Never</source>
+        <translation>从不</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>关闭</translation>
+    </message>
+</context>
+<context>
     <name>PictureFiles</name>
     <message>
         <source>Sorry, file could not be opened</source>
@@ -996,6 +1147,10 @@ images</source>
     <message>
         <source>Save File As</source>
         <translation>另存为</translation>
+    </message>
+    <message>
+        <source>Photoshop has been crashed. Would you like to save image to the file?</source>
+        <translation>Photoshop 已崩溃。是否将图像保存到文件？</translation>
     </message>
 </context>
 <context>
@@ -1125,6 +1280,56 @@ Do you want to replace it?</source>
     <message>
         <source>Reset correction</source>
         <translation>重置校正</translation>
+    </message>
+</context>
+<context>
+    <name>preferences</name>
+    <message>
+        <source>About </source>
+        <translation>关于 </translation>
+    </message>
+    <message>
+        <source>Save</source>
+        <translation>保存</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>取消</translation>
+    </message>
+</context>
+<context>
+    <name>preferencesDlg</name>
+    <message>
+        <source>Preferences</source>
+        <translation>首选项</translation>
+    </message>
+    <message>
+        <source>Close</source>
+        <translation>关闭</translation>
+    </message>
+    <message>
+        <source>Language:</source>
+        <translation>语言：</translation>
+    </message>
+    <message>
+        <source>Background color</source>
+        <translation>背景颜色</translation>
+    </message>
+    <message>
+        <source>Overlay grid size</source>
+        <translation>网格大小</translation>
+    </message>
+    <message>
+        <source>Display image size / Unit</source>
+        <translation>显示图像尺寸</translation>
+    </message>
+    <message>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Automatically check for updates every 24h &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;Check now&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;每 24 小时自动检查更新 &amp;nbsp;&amp;nbsp;&lt;a href=&quot;check&quot;&gt;立即检查&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+    </message>
+    <message>
+        <source>Send crash reports</source>
+        <translation>发送崩溃报告</translation>
     </message>
 </context>
 </TS>

@@ -14,15 +14,6 @@
 
 using namespace JUV_NAMESPACE;
 
-namespace {
-
-QString translated(const char *text)
-{
-    return QCoreApplication::translate("preferences", text);
-}
-
-} // namespace
-
 CPreferencesDlg::CPreferencesDlg(QWidget *parent, std::optional<bool> checksForUpdates,
                                  int backgroundLevel)
     : CBaseDialog(parent),
@@ -33,11 +24,14 @@ CPreferencesDlg::CPreferencesDlg(QWidget *parent, std::optional<bool> checksForU
     setWindowModality(Qt::ApplicationModal);
     setHeaderHeight(m_ui->wHeader->maximumHeight());
 
-    QPushButton *about = addButton("pushButtonAbout", translated("About ") + kProductCoreName);
+    QPushButton *about = addButton(
+        "pushButtonAbout", QCoreApplication::translate("preferences", "About ") + kProductCoreName);
     m_ui->horizontalLayout->addStretch();
-    QPushButton *save = addButton("pushButtonSave", translated("Save"));
+    QPushButton *save =
+        addButton("pushButtonSave", QCoreApplication::translate("preferences", "Save"));
     m_ui->horizontalLayout->addSpacing(11);
-    QPushButton *cancel = addButton("pushButtonCancel", translated("Cancel"));
+    QPushButton *cancel =
+        addButton("pushButtonCancel", QCoreApplication::translate("preferences", "Cancel"));
     save->setDefault(true);
     save->setFocus();
     connect(about, &QPushButton::clicked, this, [this] { (new CAboutDlg(this))->show(); });
