@@ -114,6 +114,8 @@ public:
     /// of quick changes, and emits no `ceParamsChanged`. Values that were just written by the
     /// others are rendered at once, too.
     bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters);
+    /// For values that change nothing in the present picture: the next rendering takes them along.
+    void rememberParameters(const Juv::Dictionary &parameters) { m_corrections.add(parameters); }
     /// An invalid value when the parameter is absent.
     Juv::Value getCEParameter(CCEDualString key) const;
     Juv::Dictionary afterDictionaryCopy() const { return m_corrections.parameters; }

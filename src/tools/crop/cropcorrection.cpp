@@ -1,6 +1,7 @@
 #include "cropcorrection.h"
 
 #include "bridge/enginekeys.h"
+#include "bridge/enginevalues.h"
 #include "controls/armodel.h"
 #include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
@@ -314,9 +315,15 @@ void CCropCorrection::resetForNewImage()
 void CCropCorrection::startNewImage()
 {
     m_newImagePending = false;
-    if (!picture().hasRatio())
-        picture().setRatio(picture().ownRatio());
     const bool isOn = CSettings().value(kIsOn, true).toBool();
+    IProcessEngine *engine = host()->processEngine();
+    if (!engine->getCEParameter(CeKeys::CropActive).IsValid() && cropRect() == kWhole) {
+        // What the module is about to write would only render the same picture again.
+        engine->rememberParameters(
+            {{"CropActive", isOn},
+             {"CropAuto", true},
+             {"CropRatio", CeUtils::aspectRatio(engine->originalImageSize())}});
+    }
     host()->makeAction(identifier(),
                        isOn ? UserActions::ModuleActivate : UserActions::ModuleDeactivate, {});
     // The history begins with the picture as it is now.

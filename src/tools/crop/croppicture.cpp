@@ -76,11 +76,6 @@ double Picture::ownRatio() const
     return turned(CeUtils::aspectRatio(m_engine.originalImageSize()));
 }
 
-bool Picture::hasRatio() const
-{
-    return m_engine.getCEParameter(CeKeys::CropRatio).IsValid();
-}
-
 double Picture::ratio() const
 {
     const double ratio = m_engine.getCEParameter(CeKeys::CropRatio).AsDouble();

@@ -29,7 +29,6 @@ public:
     double ownRatio() const;
     /// The ratio of the crop.
     double ratio() const;
-    bool hasRatio() const;
     void setRatio(double ratio);
     /// The ratio that the user means by one from the list, which has each shape once: the crop
     /// stays upright or lying. One that is upright itself, as the user typed it, is taken as it is.
