@@ -38,6 +38,12 @@ CThumbnailsManager::CThumbnailsManager(const CFilesCollectionList &list)
             [this](const QFileInfo &, const QString &key) { onLoadingCancelled(key); });
 }
 
+void CThumbnailsManager::setDiskCache(DiskCache::CQImageDiskCache *diskCache)
+{
+    clearAndStopAllRequests();
+    m_loader.setDiskCache(diskCache);
+}
+
 CFileBrowserThumbnailPixmap CThumbnailsManager::getPixmapFromMemCache(const QString &key) const
 {
     for (const auto *const cache : {&m_hiRes, &m_lowRes}) {

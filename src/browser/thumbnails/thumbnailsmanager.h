@@ -22,8 +22,8 @@ public:
 
     explicit CThumbnailsManager(const CFilesCollectionList &list);
 
-    /// Null by default. Before the cache goes, stop all requests and wait.
-    void setDiskCache(DiskCache::CQImageDiskCache *diskCache) { m_loader.setDiskCache(diskCache); }
+    /// Null by default. Waits for the tasks that use the old one, which may go then.
+    void setDiskCache(DiskCache::CQImageDiskCache *diskCache);
     DiskCache::CQImageDiskCache *diskCache() const { return m_loader.diskCache(); }
 
     /// What there is to paint now. Has something better loaded when there is.

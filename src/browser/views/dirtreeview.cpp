@@ -6,9 +6,12 @@
 #include <QContextMenuEvent>
 #include <QDesktopServices>
 #include <QDir>
+#include <QHeaderView>
 #include <QMenu>
 #include <QScrollBar>
 #include <QUrl>
+
+#include <algorithm>
 
 using namespace JUV_NAMESPACE;
 
@@ -35,6 +38,10 @@ DirTreeView::DirTreeView(QWidget *parent)
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
     setUniformRowHeights(true);
+    // Names deep in the tree are scrolled to, not cut.
+    header()->setStretchLastSection(false);
+    header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    setHorizontalScrollMode(ScrollPerPixel);
 }
 
 void DirTreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
@@ -56,6 +63,18 @@ void DirTreeView::expandToFolder(const QString &folder)
         return;
     m_keepsCurrentVisible = true;
     setCurrentIndex(index);
+}
+
+/// Goes aside only as far as the name needs, not the whole width of the tree.
+void DirTreeView::scrollTo(const QModelIndex &index, ScrollHint hint)
+{
+    QScrollBar &bar = *horizontalScrollBar();
+    const int before = bar.value();
+    QTreeView::scrollTo(index, hint);
+    bar.setValue(before);
+    const int left = visualRect(index).left() - indentation();
+    const int right = visualRect(index).left() + sizeHintForIndex(index).width();
+    bar.setValue(before + std::min(left, std::max(0, right - viewport()->width())));
 }
 
 void DirTreeView::contextMenuEvent(QContextMenuEvent *event)

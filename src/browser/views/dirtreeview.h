@@ -14,6 +14,7 @@ public:
 
     /// Opens the tree down to the folder and makes it the current one.
     void expandToFolder(const QString &folder);
+    void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
 
 signals:
     void navigationRequested(const QString &path);
