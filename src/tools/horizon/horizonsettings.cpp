@@ -64,11 +64,11 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModule
 
 void CHorizonSettings::modulesStateWasChanged()
 {
-    const Tool tool = m_module.tool();
+    const Tool tool = m_module.isModuleEnabled() ? m_module.tool() : Tool::None;
     const int button = tool == Tool::LevelLine ? 0 : tool == Tool::PlumbLine ? 1 : -1;
     const bool isCurrent = m_module.isCurrentCorrection();
     m_tools->showTools(isCurrent ? button : -1, isCurrent ? -1 : button);
-    m_tools->showAutomatic(m_module.isModuleEnabled() && tool == Tool::Automatic);
+    m_tools->showAutomatic(tool == Tool::Automatic);
 }
 
 void CHorizonSettings::resetWidgetControls()

@@ -143,9 +143,9 @@ void CKeystoningSettings::createAutoModes(QVBoxLayout *layout)
 void CKeystoningSettings::modulesStateWasChanged()
 {
     const Mode mode = m_module.displayedMode();
-    const int tool = toolOf(mode);
+    const int tool = m_module.isModuleEnabled() ? toolOf(mode) : -1;
     const bool isCurrent = m_module.isCurrentCorrection();
-    m_tools->showTools(isCurrent && m_module.isModuleEnabled() ? tool : -1, isCurrent ? -1 : tool);
+    m_tools->showTools(isCurrent ? tool : -1, isCurrent ? -1 : tool);
 
     const bool isAutomaticOn = m_module.isModuleEnabled() && isAutomatic(mode);
     const bool isRefined =
