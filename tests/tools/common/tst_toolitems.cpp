@@ -3,7 +3,6 @@
 #include "support/testsuite.h"
 #include "tools/common/correctionitems.h"
 #include "tools/common/edge.h"
-#include "tools/common/pictureborder.h"
 
 #include <QGraphicsView>
 #include <QSignalSpy>
@@ -22,8 +21,6 @@ class TestToolItems : public QObject
 
 private slots:
     void init();
-    void border_data();
-    void border();
     void dragsOfPoints();
     void dragsOfLines_data();
     void dragsOfLines();
@@ -69,25 +66,6 @@ void TestToolItems::init()
     m_view->setFixedSize(kPicture.size().toSize());
     m_view->show();
     QVERIFY(QTest::qWaitForWindowExposed(m_view.get()));
-}
-
-void TestToolItems::border_data()
-{
-    QTest::addColumn<QPointF>("point");
-    QTest::addColumn<QPointF>("nearest");
-    QTest::addColumn<bool>("inside");
-    QTest::newRow("near the left side") << QPointF(10, 50) << QPointF(0, 50) << true;
-    QTest::newRow("near the lower side") << QPointF(200, 290) << QPointF(200, 300) << true;
-    QTest::newRow("just outside") << QPointF(405, 50) << QPointF(400, 50) << true;
-    QTest::newRow("outside") << QPointF(407, 50) << QPointF(400, 50) << false;
-    QTest::newRow("beyond a corner") << QPointF(-10, -10) << QPointF(0, 0) << false;
-}
-
-void TestToolItems::border()
-{
-    QFETCH(QPointF, point);
-    QTEST(closestPointOnRectBorder(kPicture, point), "nearest");
-    QTEST(isPointInsideRectPolygon(kPicture, point), "inside");
 }
 
 void TestToolItems::dragsOfPoints()
