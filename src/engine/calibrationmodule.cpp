@@ -12,11 +12,15 @@ namespace Juv {
 // a line "[calibration]":
 //
 //     Juv calibration module 1
+//     description = Measured by ACME
 //     [calibration]
 //     body = ACME A1
 //     lens = ACME 24mm F2.8
 //     focal length = 24
 //     radial = 0.021 -0.004
+//     odd radial = 0.0003
+//
+// The polynomial has the powers 2, 4 ... of "radial", and 1, 3 ... of "odd radial", which may miss.
 
 namespace {
 
@@ -72,25 +76,33 @@ bool CalibrationModule::Load()
     if (!std::getline(file, line) || trimmed(line) != kFirstLine)
         return false;
 
+    std::string description;
     std::vector<Calibration> found;
     while (std::getline(file, line)) {
         line = trimmed(line);
         if (line == kSection)
             found.emplace_back();
         const size_t sign = line.find('=');
-        if (found.empty() || sign == std::string::npos)
+        if (sign == std::string::npos)
             continue;
-        Calibration &calibration = found.back();
         const std::string key = trimmed(line.substr(0, sign));
         const std::string value = trimmed(line.substr(sign + 1));
+        if (found.empty()) {
+            if (key == "description")
+                description = value;
+            continue;
+        }
+        Calibration &calibration = found.back();
         if (key == "body")
-            calibration.body = value;
+            calibration.names.body = value;
         else if (key == "lens")
-            calibration.lens = value;
+            calibration.names.lens = value;
         else if (key == "focal length" && numbers(value).size() == 1)
             calibration.focalLength = numbers(value).front();
         else if (key == "radial")
             calibration.radial = numbers(value);
+        else if (key == "odd radial")
+            calibration.oddRadial = numbers(value);
     }
     if (m_index) {
         if (*m_index < 0 || *m_index >= static_cast<int>(found.size()))
@@ -101,6 +113,7 @@ bool CalibrationModule::Load()
         !std::all_of(found.begin(), found.end(), std::mem_fn(&Calibration::isSound)))
         return false;
     m_calibrations = std::move(found);
+    m_description = description;
     return true;
 }
 
@@ -110,30 +123,55 @@ bool CalibrationModule::ValidateImage(const Exif &exif, const Image &) const
                        [&](const Calibration &calibration) { return calibration.fits(exif); });
 }
 
-std::vector<double> CalibrationModule::RadialCoefficients(const Exif *exif) const
+const CalibrationModule::Calibration *CalibrationModule::calibrationOf(const Exif *exif) const
 {
     for (const Calibration &calibration : m_calibrations) {
         if (exif && calibration.fits(*exif))
-            return calibration.radial;
+            return &calibration;
     }
-    return m_calibrations.empty() ? std::vector<double>() : m_calibrations.front().radial;
+    return m_calibrations.empty() ? nullptr : &m_calibrations.front();
+}
+
+CalibrationModule::Lens CalibrationModule::LensOf(const Exif *exif) const
+{
+    const Calibration *const calibration = calibrationOf(exif);
+    return calibration ? calibration->names : Lens();
+}
+
+std::vector<double> CalibrationModule::RadialCoefficients(const Exif *exif) const
+{
+    const Calibration *const calibration = calibrationOf(exif);
+    if (!calibration)
+        return {};
+    const std::vector<double> &even = calibration->radial;
+    const std::vector<double> &odd = calibration->oddRadial;
+    std::vector<double> all(2 * std::max(even.size(), odd.size()));
+    for (size_t i = 0; i < odd.size(); ++i)
+        all[2 * i] = odd[i];
+    for (size_t i = 0; i < even.size(); ++i)
+        all[2 * i + 1] = even[i];
+    return all;
 }
 
 bool CalibrationModule::Calibration::isSound() const
 {
-    return !radial.empty() && radial.size() <= kMostCoefficients &&
-           std::all_of(radial.begin(), radial.end(),
-                       [](double value) { return std::abs(value) < 10; });
+    const auto areSound = [](const std::vector<double> &values) {
+        return values.size() <= kMostCoefficients &&
+               std::all_of(values.begin(), values.end(),
+                           [](double value) { return std::abs(value) < 10; });
+    };
+    return !radial.empty() && areSound(radial) && areSound(oddRadial);
 }
 
 bool CalibrationModule::Calibration::fits(const Exif &exif) const
 {
     const std::string maker = textOf(exif, "Exif.Image.Make");
     const std::string model = textOf(exif, "Exif.Image.Model");
-    if (!body.empty() && !isSame(body, model) && !isSame(body, maker + ' ' + model))
+    if (!names.body.empty() && !isSame(names.body, model) &&
+        !isSame(names.body, maker + ' ' + model))
         return false;
     const std::string usedLens = textOf(exif, "Exif.Photo.LensModel");
-    if (!lens.empty() && !usedLens.empty() && !isSame(lens, usedLens))
+    if (!names.lens.empty() && !usedLens.empty() && !isSame(names.lens, usedLens))
         return false;
 
     const auto item = exif.GetValue("Exif.Photo.FocalLength");

@@ -25,24 +25,36 @@ public:
     bool ValidateImage(const Exif &exif, const Image &image) const;
 
     const std::string &Path() const { return m_path; }
-    /// Of the odd polynomial d = u (1 + k1 u^2 + k2 u^4 ...), radius 1 at half the diagonal. Those
-    /// that were measured for the capture; the first ones when there are none or it is unknown.
+
+    /// What the file says of itself, for example who measured the lenses.
+    const std::string &Description() const { return m_description; }
+    /// The names in the file; empty for any.
+    struct Lens
+    {
+        std::string body;
+        std::string lens;
+    };
+    // Both answer for the capture; for the first calibration when none fits or it is unknown.
+    Lens LensOf(const Exif *exif = nullptr) const;
+    /// Of the polynomial d = u (1 + k1 u + k2 u^2 ...), radius 1 at half the diagonal.
     std::vector<double> RadialCoefficients(const Exif *exif = nullptr) const;
 
 private:
     struct Calibration
     {
-        std::string body;
-        std::string lens;
+        Lens names;
         double focalLength = 0.0;
-        std::vector<double> radial;
+        std::vector<double> radial;    // of u^2, u^4 ...
+        std::vector<double> oddRadial; // of u, u^3 ...
 
         bool isSound() const;
         bool fits(const Exif &exif) const;
     };
+    const Calibration *calibrationOf(const Exif *exif) const;
 
     std::string m_path;
     std::optional<int> m_index;
+    std::string m_description;
     std::vector<Calibration> m_calibrations;
 };
 

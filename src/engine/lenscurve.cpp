@@ -120,7 +120,7 @@ double LensCurve::backWithin(double y) const
     double sum = 1.0;
     double power = 1.0;
     for (const double value : m_values)
-        sum += value * (power *= y * y);
+        sum += value * (power *= y);
     return y * sum;
 }
 
@@ -130,7 +130,7 @@ double LensCurve::polynomialSlope(double y) const
     double power = 1.0;
     double exponent = 1.0;
     for (const double value : m_values)
-        sum += value * (exponent += 2) * (power *= y * y);
+        sum += value * ++exponent * (power *= y);
     return sum;
 }
 

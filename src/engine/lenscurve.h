@@ -16,7 +16,7 @@ public:
         Barrel,     ///< strength
         Pincushion, ///< strength
         Fisheye,    ///< half the angle of view, in radians
-        Polynomial, ///< k1, k2 ... of back(u) = u (1 + k1 u^2 + k2 u^4 ...)
+        Polynomial, ///< k1, k2 ... of back(u) = u (1 + k1 u + k2 u^2 ...)
         Cylinder,   ///< a flat projection rolled onto a cylinder of radius 1
         Sphere,     ///< the same about the middle, which keeps round things round
     };

@@ -189,6 +189,17 @@ void Exif::SetValue(std::string_view key, const Item &value)
         Log(LogLevel::kWarning, "EXIF can't hold this value for %s", std::string(key).c_str());
 }
 
+std::string Exif::LensName() const
+try {
+    std::string name = TextOf(m_data->entries, "Exif.Photo.LensModel");
+    const auto entry = Exiv2::lensName(m_data->entries);
+    if (name.empty() && entry != m_data->entries.end())
+        name = entry->print(&m_data->entries);
+    return name.starts_with('(') ? std::string() : name; // a number that Exiv2 doesn't know
+} catch (const std::exception &) {
+    return {};
+}
+
 bool XmpHelpers::CreateFakeExifFromBuffer(const char *xmp, size_t xmpLength, const char *,
                                           size_t iccLength, int width, int height, Exif &exif)
 try {

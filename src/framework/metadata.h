@@ -33,6 +33,8 @@ public:
 
     std::optional<Item> GetValue(std::string_view key) const;
     void SetValue(std::string_view key, const Item &value);
+    /// Wherever the camera's maker keeps it; empty when the picture doesn't tell.
+    std::string LensName() const;
 
 private:
     friend struct MetadataAccess;

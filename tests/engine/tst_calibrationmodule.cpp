@@ -31,7 +31,8 @@ constexpr const char *kTwo = "Juv calibration module 1\r\n"
                              "[calibration]\n"
                              "body=ACME A1\n"
                              "  focal length=50\n"
-                             "  radial=0.002\n";
+                             "  radial=0.002\n"
+                             "odd radial = 0.0003\n";
 
 } // namespace
 
@@ -39,7 +40,7 @@ void TestCalibrationModule::load_data()
 {
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<int>("index");
-    QTest::addColumn<double>("radial"); // the first coefficient, 0 when the file is refused
+    QTest::addColumn<double>("radial"); // of the square, 0 when the file is refused
     QTest::newRow("first") << QByteArray(kTwo) << 0 << -0.05;
     QTest::newRow("second") << QByteArray(kTwo) << 1 << 0.002;
     QTest::newRow("no third") << QByteArray(kTwo) << 2 << 0.0;
@@ -63,7 +64,7 @@ void TestCalibrationModule::load()
     CalibrationModule module(path, index);
     QCOMPARE(module.Load(), radial != 0);
     if (radial != 0)
-        QCOMPARE(module.RadialCoefficients().front(), radial);
+        QCOMPARE(module.RadialCoefficients()[1], radial);
 }
 
 void TestCalibrationModule::fitsCapture_data()
@@ -71,7 +72,7 @@ void TestCalibrationModule::fitsCapture_data()
     QTest::addColumn<QString>("model");
     QTest::addColumn<QString>("lens");
     QTest::addColumn<double>("focalLength");
-    QTest::addColumn<double>("radial"); // the first coefficient, 0 when nothing fits
+    QTest::addColumn<double>("radial"); // of the square, 0 when nothing fits
     const QString zoom = "ACME 24-50mm F2.8";
     QTest::newRow("short") << "ACME A1" << zoom << 24.0 << -0.05;
     QTest::newRow("long") << "ACME A1" << zoom << 50.0 << 0.002;
@@ -104,7 +105,7 @@ void TestCalibrationModule::fitsCapture()
     const Image image(nullptr, nullptr, nullptr, {30, 20});
     QCOMPARE(module.ValidateImage(exif, image), radial != 0);
     if (radial != 0)
-        QCOMPARE(module.RadialCoefficients(&exif).front(), radial);
+        QCOMPARE(module.RadialCoefficients(&exif)[1], radial);
 }
 
 TEST_CLASS(TestCalibrationModule)

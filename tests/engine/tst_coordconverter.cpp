@@ -129,7 +129,7 @@ void TestCoordConverter::bentLinesComeOutStraight_data()
     QTest::newRow("fisheye") << "Fisheye" << 0.5
                              << Lens([](double u) { return std::atan(0.6 * u) / 0.6; });
     QTest::newRow("measured") << "Auto" << 1.0 << Lens([](double u) {
-        return u * (1 - 0.06 * u * u + 0.01 * u * u * u * u);
+        return u * (1 + 0.02 * u - 0.06 * u * u + 0.01 * u * u * u * u);
     });
 }
 
@@ -141,7 +141,8 @@ void TestCoordConverter::bentLinesComeOutStraight()
     QFETCH(Lens, lens);
     const QTemporaryDir folder;
     const std::string path = folder.filePath("lens.caf").toStdString();
-    std::ofstream(path) << "Juv calibration module 1\n[calibration]\nradial = -0.06 0.01\n";
+    std::ofstream(path) << "Juv calibration module 1\n[calibration]\nradial = -0.06 0.01\n"
+                           "odd radial = 0.02\n";
 
     Rendering picture(emptyPicture(), {{"DistortionActive", true},
                                        {"DistortionType", type.toStdString()},
