@@ -1,6 +1,6 @@
 #include "iprocessengine.h"
 
-#include "afmodulesmanager.h"
+#include "calibration/afmodulesmanager.h"
 #include "bridge/enginekeys.h"
 #include "enginestate.h"
 #include "utils/log.h"

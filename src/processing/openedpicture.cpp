@@ -1,6 +1,6 @@
 #include "openedpicture.h"
 
-#include "afmodulesmanager.h"
+#include "calibration/originalpictures.h"
 
 #include <cmath>
 

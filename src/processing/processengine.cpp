@@ -1,6 +1,6 @@
 #include "processengine.h"
 
-#include "afmodulesmanager.h"
+#include "calibration/afmodulesmanager.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "engineparameters.h"

@@ -1,6 +1,5 @@
 #include "bridge/enginekeys.h"
 #include "opened.h"
-#include "processing/afmodulesmanager.h"
 #include "processing/iccprofile.h"
 #include "processing/rendering.h"
 #include "support/testsuite.h"
@@ -20,8 +19,6 @@ private slots:
     void sharpPicturesOfOldCorrectionsAreGivenUp();
     void sharpPicturesOutliveWhatNobodySees();
     void displayProfile();
-    void rawOriginals();
-    void moduleChoicePassesThrough();
     void picturesComeAndGo();
 };
 
@@ -172,24 +169,6 @@ void TestPreviews::displayProfile()
                                              {"DisplayICCProfilePath", good.toStdString()}}));
     QCOMPARE(keysFor(bad), (Juv::Dictionary{{"DisplayICCProfile", "Working"}}));
     QCOMPARE(keysFor({}), (Juv::Dictionary{{"DisplayICCProfile", "Working"}}));
-}
-
-void TestPreviews::rawOriginals()
-{
-    QTemporaryDir folder;
-    for (const char *name : {"a.b.jpg", "a.b.NEF", "a.b.dng", "a.b.txt", "a.nef", "c.nef"})
-        TestPictures::write(folder.filePath(name), "x");
-    QCOMPARE(getPossibleOriginalImagesForImage(folder.filePath("a.b.jpg")),
-             (QStringList{folder.filePath("a.b.NEF"), folder.filePath("a.b.dng")}));
-}
-
-void TestPreviews::moduleChoicePassesThrough()
-{
-    CAFModulesManagerData data;
-    data.deserialize("chosen elsewhere", false, {});
-    QCOMPARE(data.serialize(), "chosen elsewhere");
-    CAFModulesManager::instance().reset();
-    QCOMPARE(data.serialize(), QByteArray());
 }
 
 // All at once and in any order, while other work of the program fails now and then.

@@ -1,18 +1,8 @@
-#include "afmodulesmanager.h"
+#include "originalpictures.h"
 
 #include "bridge/imageformats.h"
-#include "utils/log.h"
 
 #include <QDir>
-
-using namespace JUV_NAMESPACE;
-
-void CAFModulesManager::reset()
-{
-    writeLog('D', "CAFModulesManager::reset", "Reseting CafDb manager");
-    m_image.reset();
-    m_state.clear();
-}
 
 QStringList getPossibleOriginalImagesForImage(const QString &picturePath)
 {

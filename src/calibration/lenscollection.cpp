@@ -1,0 +1,103 @@
+#include "lenscollection.h"
+
+#include "utils/log.h"
+
+#include <lensfun/lensfun.h>
+
+#include <cmath>
+
+namespace {
+
+// Lists that lensfun gives end with null, and belong to the caller.
+template <typename T>
+QList<const T *> taken(const T **list)
+{
+    QList<const T *> items;
+    for (const T **item = list; item && *item; ++item)
+        items.append(*item);
+    lf_free(list);
+    return items;
+}
+
+// The collection's measurements are polynomials in a radius of their own, of which 1 is half the
+// shorter side of the sensor that the lens was measured on.
+std::vector<double> measuredPolynomial(const lfLensCalibDistortion &measured)
+{
+    const float *terms = measured.Terms;
+    switch (measured.Model) {
+    case LF_DIST_MODEL_POLY3:
+        return {1.0 - terms[0], 0, terms[0]};
+    case LF_DIST_MODEL_POLY5:
+        return {1, 0, terms[0], 0, terms[1]};
+    case LF_DIST_MODEL_PTLENS:
+        return {1.0 - terms[0] - terms[1] - terms[2], terms[2], terms[1], terms[0]};
+    case LF_DIST_MODEL_NONE:
+        break;
+    }
+    return {};
+}
+
+std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camera,
+                                       double focalLength)
+{
+    lfLensCalibDistortion measured;
+    if (!lens.InterpolateDistortion(float(focalLength), measured))
+        return {};
+    std::vector<double> polynomial = measuredPolynomial(measured);
+    if (polynomial.empty())
+        return {};
+    // Theirs also magnifies the middle of the picture. Ours leaves it as it is.
+    const double middle = polynomial.front();
+    const double unit =
+        std::hypot(lens.AspectRatio, 1) * lens.CropFactor / camera.CropFactor / middle;
+    double scale = 1 / middle;
+    for (double &coefficient : polynomial) {
+        coefficient *= scale;
+        scale *= unit;
+    }
+    polynomial.erase(polynomial.begin());
+    return polynomial;
+}
+
+// Mounts of cameras that can't change their lens begin with a small letter.
+bool hasFixedLens(const lfCamera &camera)
+{
+    return camera.Mount && std::islower(static_cast<unsigned char>(camera.Mount[0]));
+}
+
+} // namespace
+
+LensCollection::LensCollection() : m_database(std::make_unique<lfDatabase>())
+{
+    CHECK("LensCollection::LensCollection", m_database->Load() == LF_NO_ERROR,
+          "The collection of lenses can't be read");
+}
+
+LensCollection::~LensCollection() = default;
+
+QList<MeasuredLens> LensCollection::find(const Capture &capture) const
+{
+    const QList<const lfCamera *> cameras = taken(m_database->FindCamerasExt(
+        capture.maker.toUtf8().constData(), capture.camera.toUtf8().constData()));
+    if (capture.camera.isEmpty() || cameras.isEmpty())
+        return {};
+    const lfCamera &camera = *cameras.first();
+    const bool isFixed = hasFixedLens(camera);
+    if (capture.lens.isEmpty() && !isFixed)
+        return {};
+    const QList<const lfLens *> lenses = taken(m_database->FindLenses(
+        &camera, nullptr, isFixed ? nullptr : capture.lens.toUtf8().constData()));
+
+    QList<MeasuredLens> found;
+    for (const lfLens *lens : lenses) {
+        if (lens->Score < lenses.first()->Score)
+            break; // the best come first
+        if (lens->Type != LF_RECTILINEAR)
+            continue;
+        const std::vector<double> radial = radialCoefficients(
+            *lens, camera, capture.focalLength > 0 ? capture.focalLength : lens->MinFocal);
+        if (!radial.empty())
+            found.append({QString::fromUtf8(lf_mlstr_get(lens->Model)), radial});
+    }
+    return found;
+}

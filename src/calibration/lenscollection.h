@@ -1,0 +1,33 @@
+#pragma once
+
+#include "capture.h"
+
+#include <QList>
+
+#include <memory>
+#include <vector>
+
+struct lfDatabase;
+
+/// The distortion that was measured for a lens at one focal length, on one camera.
+struct MeasuredLens
+{
+    QString name;
+    /// k1, k2 ... of d = u (1 + k1 u + k2 u^2 ...), radius 1 at half the diagonal.
+    std::vector<double> radial;
+};
+
+/// The free collection of lens measurements that the library lensfun reads.
+class LensCollection
+{
+public:
+    /// Reading it takes a while.
+    LensCollection();
+    ~LensCollection();
+
+    /// Mostly one; several when the name of the lens fits them equally well.
+    QList<MeasuredLens> find(const Capture &capture) const;
+
+private:
+    std::unique_ptr<lfDatabase> m_database;
+};

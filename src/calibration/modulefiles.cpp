@@ -1,0 +1,61 @@
+#include "modulefiles.h"
+
+#include "engine/calibrationmodule.h"
+#include "utils/log.h"
+#include "utils/storagelocation.h"
+
+#include <QDir>
+#include <QRegularExpression>
+#include <QSaveFile>
+#include <QTemporaryFile>
+
+using JUV_NAMESPACE::CStorageLocation;
+
+namespace {
+
+const QString kSuffix = QStringLiteral(".caf");
+
+bool isModule(const QByteArray &content)
+{
+    QTemporaryFile file;
+    return file.open() && file.write(content) == content.size() && file.flush() &&
+           Juv::CalibrationModule(QFile::encodeName(file.fileName()).toStdString()).Load();
+}
+
+} // namespace
+
+bool ModuleFiles::isValidId(const QString &id)
+{
+    static const QRegularExpression s_pattern("\\A[A-Za-z0-9._-]+\\z");
+    return s_pattern.match(id).hasMatch() && !id.contains("..");
+}
+
+QString ModuleFiles::path(const QString &id)
+{
+    if (!CHECK("ModuleFiles::path", isValidId(id), id))
+        return {};
+    return QDir(CStorageLocation::getCafModulesPathCurrent()).filePath(id + kSuffix);
+}
+
+QStringList ModuleFiles::installedIds()
+{
+    QStringList ids;
+    const QDir folder(CStorageLocation::getCafModulesPathCurrent());
+    for (const QString &name : folder.entryList({'*' + kSuffix}, QDir::Files, QDir::Name)) {
+        const QString id = name.chopped(kSuffix.size());
+        if (isValidId(id))
+            ids << id;
+    }
+    return ids;
+}
+
+bool ModuleFiles::install(const QString &id, const QByteArray &content)
+{
+    const QString target = path(id);
+    if (target.isEmpty() || !isModule(content))
+        return false;
+    QDir().mkpath(CStorageLocation::getCafModulesPathCurrent());
+    QSaveFile file(target);
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&
+           file.commit();
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QStringList>
+
+/// The folder with the user's calibration modules. Identifiers come from lists and saved states of
+/// others, and become file names here.
+namespace ModuleFiles {
+
+/// Whether the identifier can name a file of the folder, and nothing else.
+bool isValidId(const QString &id);
+/// Empty for an invalid identifier.
+QString path(const QString &id);
+QStringList installedIds();
+/// Replaces the module of that name by these bytes, if they are one. An invalid or foreign file
+/// leaves everything as it was.
+bool install(const QString &id, const QByteArray &content);
+
+} // namespace ModuleFiles

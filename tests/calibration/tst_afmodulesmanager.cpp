@@ -1,0 +1,164 @@
+#include "calibration/afmodulesmanager.h"
+#include "calibration/modulefiles.h"
+#include "calibration/originalpictures.h"
+#include "framework/testpictures.h"
+#include "support/testsuite.h"
+#include "utils/storagelocation.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+
+using JUV_NAMESPACE::CStorageLocation;
+
+class TestAFModulesManager : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void cleanup();
+    void findsTheMeasuredLens();
+    void choiceSurvivesAnUndo();
+    void prefersNothingToAGuess_data();
+    void prefersNothingToAGuess();
+    void installsOnlyModules_data();
+    void installsOnlyModules();
+    void rawOriginals();
+
+private:
+    using Tags = std::vector<std::pair<const char *, const char *>>;
+    void open(const Tags &tags);
+
+    std::unique_ptr<QTemporaryDir> m_folder;
+    CJuvImageWrapperPtr m_picture;
+    CAFModulesManager &m_manager = CAFModulesManager::instance();
+};
+
+namespace {
+
+const QByteArray kModule = "Juv calibration module 1\n[calibration]\nbody = %1\nradial = -0.05\n";
+
+} // namespace
+
+void TestAFModulesManager::init()
+{
+    m_folder = std::make_unique<QTemporaryDir>();
+    TestPictures::write(m_folder->filePath("Preferences.ini"), {});
+    CStorageLocation::setPreferencesFilePath(m_folder->filePath("Preferences.ini"));
+    CStorageLocation::setCafModulesPath(m_folder->filePath("Modules"));
+}
+
+void TestAFModulesManager::cleanup()
+{
+    m_manager.reset();
+    m_picture.reset();
+}
+
+void TestAFModulesManager::open(const Tags &tags)
+{
+    const QString path = m_folder->filePath("picture.tif");
+    Juv::ImageStatus status;
+    Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({60, 40}), nullptr,
+                                           path.toStdString(), {}, &status);
+    TestPictures::writeTags(path, {{"Exif.Photo.ExposureTime", "1/100"},
+                                   {"Exif.Photo.MakerNote", "1 2 3 4"}}); // as cameras do
+    TestPictures::writeTags(path, tags);
+    m_picture = CJuvImageWrapper::createFromFile(path, {}, CJuvImageWrapper::LoadKind::Full,
+                                                 Juv::FileFormat::kTiff);
+    m_manager.setCurrentImage(m_picture);
+}
+
+void TestAFModulesManager::findsTheMeasuredLens()
+{
+    open({{"Exif.Image.Make", "Canon"},
+          {"Exif.Image.Model", "Canon EOS 5D Mark III"},
+          {"Exif.Photo.FocalLength", "24/1"},
+          {"Exif.Photo.LensModel", "EF24-105mm f/4L IS USM"}});
+    QVERIFY(m_manager.isCurrentImageOriginal());
+    const QList<CalibrationChoice> choices = m_manager.choices();
+    QCOMPARE(choices.size(), 1);
+    QVERIFY(choices.first().lens.contains("24-105"));
+    QVERIFY(m_manager.loadCalibrationModule(choices.first()));
+
+    const auto exif = m_picture->metadata()->GetExifRepresentation();
+    QVERIFY(m_manager.loadedModule()->ValidateImage(*exif, *m_picture->image()));
+    QVERIFY(m_manager.loadedModule()->Description().find("Lensfun") != std::string::npos);
+    QVERIFY(QFile::exists(m_manager.currentModulePath()));
+    QCOMPARE(m_manager.choices().size(), 1); // not a second time as an installed one
+}
+
+void TestAFModulesManager::choiceSurvivesAnUndo()
+{
+    open({{"Exif.Image.Make", "ACME"}, {"Exif.Image.Model", "A1"}});
+    QVERIFY(ModuleFiles::install("mine", QByteArray(kModule).replace("%1", "A1")));
+    QVERIFY(ModuleFiles::install("other", QByteArray(kModule).replace("%1", "A2")));
+    const QList<CalibrationChoice> choices = m_manager.choices();
+    QCOMPARE(choices.size(), 1);
+
+    CAFModulesManagerData data;
+    const QByteArray before = data.serialize();
+    QVERIFY(m_manager.loadCalibrationModule(choices.first()));
+    const QByteArray after = data.serialize();
+    data.deserialize(before, false, {});
+    QVERIFY(!m_manager.hasLoadedModule());
+    data.deserialize(after, false, {});
+    QCOMPARE(m_manager.currentModuleId(), "mine");
+}
+
+void TestAFModulesManager::prefersNothingToAGuess_data()
+{
+    QTest::addColumn<QByteArray>("camera");
+    QTest::addColumn<QByteArray>("lens");
+    QTest::newRow("unknown camera") << QByteArray("ACME A1") << QByteArray("50mm");
+    QTest::newRow("lens not told") << QByteArray("Canon EOS 5D Mark III") << QByteArray();
+    QTest::newRow("unknown lens") << QByteArray("Canon EOS 5D Mark III") << QByteArray("ACME 31mm");
+}
+
+void TestAFModulesManager::prefersNothingToAGuess()
+{
+    QFETCH(QByteArray, camera);
+    QFETCH(QByteArray, lens);
+    Tags tags{{"Exif.Image.Make", "Canon"}, {"Exif.Image.Model", camera.constData()}};
+    if (!lens.isEmpty())
+        tags.push_back({"Exif.Photo.LensModel", lens.constData()});
+    open(tags);
+    QVERIFY(m_manager.choices().isEmpty());
+}
+
+void TestAFModulesManager::installsOnlyModules_data()
+{
+    QTest::addColumn<QString>("id");
+    QTest::addColumn<QByteArray>("content");
+    QTest::addColumn<bool>("isInstalled");
+    QTest::newRow("module") << "lens_1.2-a" << kModule << true;
+    QTest::newRow("web page") << "lens" << QByteArray("<html>Not found</html>") << false;
+    QTest::newRow("cut off") << "lens" << kModule.left(30) << false;
+    QTest::newRow("way out") << "../lens" << kModule << false;
+    QTest::newRow("dots") << "a..b" << kModule << false;
+    QTest::newRow("line end") << "lens\n" << kModule << false;
+    QTest::newRow("nothing") << QString() << kModule << false;
+}
+
+void TestAFModulesManager::installsOnlyModules()
+{
+    QFETCH(QString, id);
+    QFETCH(QByteArray, content);
+    QFETCH(bool, isInstalled);
+    const QString old = "lens";
+    QVERIFY(ModuleFiles::install(old, kModule + "# old"));
+    QCOMPARE(ModuleFiles::install(id, content), isInstalled);
+    QCOMPARE(ModuleFiles::installedIds().contains(id) && id != old, isInstalled);
+    QCOMPARE(TestPictures::read(ModuleFiles::path(old)), kModule + "# old");
+}
+
+void TestAFModulesManager::rawOriginals()
+{
+    QTemporaryDir folder;
+    for (const char *name : {"a.b.jpg", "a.b.NEF", "a.b.dng", "a.b.txt", "a.nef", "c.nef"})
+        TestPictures::write(folder.filePath(name), "x");
+    QCOMPARE(getPossibleOriginalImagesForImage(folder.filePath("a.b.jpg")),
+             (QStringList{folder.filePath("a.b.NEF"), folder.filePath("a.b.dng")}));
+}
+
+TEST_CLASS(TestAFModulesManager)
+#include "tst_afmodulesmanager.moc"

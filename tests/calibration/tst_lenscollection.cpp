@@ -1,0 +1,83 @@
+#include "calibration/lenscollection.h"
+#include "engine/lenscurve.h"
+#include "support/testsuite.h"
+
+#include <lensfun/lensfun.h>
+
+#include <QTest>
+
+#include <cmath>
+
+class TestLensCollection : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void agreesWithLensfun_data();
+    void agreesWithLensfun();
+};
+
+void TestLensCollection::agreesWithLensfun_data()
+{
+    QTest::addColumn<QString>("maker");
+    QTest::addColumn<QString>("camera");
+    QTest::addColumn<QString>("lens");
+    QTest::addColumn<double>("focalLength");
+    QTest::newRow("zoom") << "Canon"
+                          << "Canon EOS 5D Mark III"
+                          << "EF24-105mm f/4L IS USM" << 24.0;
+    QTest::newRow("between measurements") << "Canon"
+                                          << "Canon EOS 5D Mark III"
+                                          << "EF24-105mm f/4L IS USM" << 31.0;
+    QTest::newRow("smaller sensor") << "Canon"
+                                    << "Canon EOS 60D"
+                                    << "EF24-105mm f/4L IS USM" << 24.0;
+    QTest::newRow("compact") << "Canon"
+                             << "Canon PowerShot G12" << QString() << 6.1;
+}
+
+// For every place of a corrected picture, where the file has it.
+void TestLensCollection::agreesWithLensfun()
+{
+    QFETCH(QString, maker);
+    QFETCH(QString, camera);
+    QFETCH(QString, lens);
+    QFETCH(double, focalLength);
+    static const LensCollection s_collection;
+    const QList<MeasuredLens> found = s_collection.find({maker, camera, lens, focalLength});
+    QCOMPARE(found.size(), 1);
+    const Juv::LensCurve ours(Juv::LensCurve::Kind::Polynomial, found.first().radial);
+
+    static lfDatabase s_database;
+    if (!*s_database.GetLenses())
+        s_database.Load();
+    const lfCamera **cameras =
+        s_database.FindCamerasExt(maker.toUtf8().constData(), camera.toUtf8().constData());
+    const lfLens **lenses = s_database.FindLenses(
+        *cameras, nullptr, lens.isEmpty() ? nullptr : lens.toUtf8().constData());
+    constexpr int kWidth = 5761; // with a pixel in the middle
+    constexpr int kHeight = 3841;
+    lfModifier theirs(*lenses, (*cameras)->CropFactor, kWidth, kHeight);
+    theirs.Initialize(*lenses, LF_PF_U8, float(focalLength), 8, 10, 1, LF_RECTILINEAR,
+                      LF_MODIFY_DISTORTION, false);
+    const double unit = std::hypot(kWidth, kHeight) / 2;
+    const auto seen = [&](double share) { // of the way to the corner
+        float place[2];
+        theirs.ApplyGeometryDistortion(float(kWidth / 2 * (1 + share)),
+                                       float(kHeight / 2 * (1 + share)), 1, 1, place);
+        return std::hypot(place[0] - kWidth / 2, place[1] - kHeight / 2);
+    };
+    const double magnification = seen(0.005) / (0.005 * unit);
+    double largest = 0;
+    for (double share = 0.1; share < 1; share += 0.1) {
+        const double difference = unit * ours.back(magnification * share) - seen(share);
+        QVERIFY2(std::abs(difference) < 0.5, qPrintable(QString::number(difference)));
+        largest = std::max(largest, std::abs(seen(share) - magnification * share * unit));
+    }
+    QVERIFY(largest > 5); // else there was nothing to compare
+    lf_free(lenses);
+    lf_free(cameras);
+}
+
+TEST_CLASS(TestLensCollection)
+#include "tst_lenscollection.moc"
