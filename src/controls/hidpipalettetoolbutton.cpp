@@ -1,6 +1,7 @@
 #include "hidpipalettetoolbutton.h"
 
 #include <QPainter>
+#include <QSignalBlocker>
 #include <QStyle>
 
 #include <algorithm>
@@ -114,4 +115,10 @@ void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundR
                              .arg(roundLeftEnd ? "" : "border-left-width: 0px;")
                              .arg(roundLeftEnd ? 4 : 0)
                              .arg(roundRightEnd ? 4 : 0));
+}
+
+void setCheckedSilently(QAbstractButton &button, bool checked)
+{
+    const QSignalBlocker blocker(button);
+    button.setChecked(checked);
 }

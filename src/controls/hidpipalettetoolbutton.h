@@ -45,3 +45,6 @@ private:
 
 /// Makes a tool button one of several joined in a row.
 void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundRightEnd);
+
+/// Without the signals of a click.
+void setCheckedSilently(QAbstractButton &button, bool checked);

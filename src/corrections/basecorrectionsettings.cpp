@@ -35,6 +35,21 @@ QString CBaseCorrectionSettings::infoWidgetMessage() const
     return text ? text->toPlainText() : QString();
 }
 
+void CBaseCorrectionSettings::setUpSlider(CESlider &slider, CCEDualString parameter,
+                                          const char *focusOrder, const char *guid)
+{
+    slider.setProperty("GUID", guid);
+    slider.setProperty("FocusOrder", focusOrder);
+    slider.initFocusOrder();
+    slider.setCEParameter(parameter);
+    connect(&slider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
+            qOverload<CCEDualString, int>(&CBaseCorrectionSettings::sliderValueChanged));
+    connect(&slider, qOverload<CCEDualString, double>(&CESlider::parameterChanged), this,
+            qOverload<CCEDualString, double>(&CBaseCorrectionSettings::sliderValueChanged));
+    connect(&slider, &CESlider::valueChangedManually, this,
+            &CBaseCorrectionSettings::onSliderValueChangedManually);
+}
+
 void CBaseCorrectionSettings::sliderValueChanged(CCEDualString parameter, int value)
 {
     changeParameter(parameter, [&](IProcessEngine &engine) {

@@ -5,6 +5,7 @@
 #include <QPointer>
 #include <QWidget>
 
+class CESlider;
 class CUndoCommand;
 class ICorrectionModuleHost;
 
@@ -60,6 +61,9 @@ protected:
     void setInfoWidget(QWidget *widget) { m_infoWidget = widget; }
     QWidget *infoWidget() const { return m_infoWidget; }
 
+    /// Connects one of the panel's sliders. The identifier is that of its saved state.
+    void setUpSlider(CESlider &slider, CCEDualString parameter, const char *focusOrder,
+                     const char *guid);
     virtual void resetColorSliders();
     void makeUserSliderAction(CCEDualString parameter);
 

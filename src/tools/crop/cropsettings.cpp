@@ -14,18 +14,7 @@
 #include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QSignalBlocker>
 #include <QToolButton>
-
-namespace {
-
-void setChecked(QAbstractButton *button, bool checked)
-{
-    const QSignalBlocker blocker(button);
-    button->setChecked(checked);
-}
-
-} // namespace
 
 CCropSettings::CCropSettings(CCropCorrection *module, ICorrectionModuleHost *host, QWidget *parent)
     : CBaseCorrectionSettings(host, CorrectionIds::Crop, parent),
@@ -135,7 +124,7 @@ void CCropSettings::activateAutoTool(bool activate)
 void CCropSettings::onActivateCropTool(bool activate)
 {
     if (!host()->processEngine()->isPictureLoaded()) {
-        setChecked(m_tool, false);
+        setCheckedSilently(*m_tool, false);
         return;
     }
     if (activate)
@@ -176,9 +165,10 @@ void CCropSettings::modulesStateWasChanged()
                            : QString());
     m_constrain->setEnabled(!isShapeChanging && m_module->canConstrainToImage());
 
-    setChecked(m_auto, m_module->isModuleEnabled() && m_module->cropType() == CropType::Automatic);
-    setChecked(m_tool, tool == name() && m_module->cropType() == CropType::Manual);
-    setChecked(m_constrain, m_module->isConstrainedToImage());
+    setCheckedSilently(*m_auto,
+                       m_module->isModuleEnabled() && m_module->cropType() == CropType::Automatic);
+    setCheckedSilently(*m_tool, tool == name() && m_module->cropType() == CropType::Manual);
+    setCheckedSilently(*m_constrain, m_module->isConstrainedToImage());
     showRatio();
 }
 

@@ -1,0 +1,100 @@
+#include "anamorphosiscorrection.h"
+
+#include "anamorphosissettings.h"
+#include "bridge/enginekeys.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "processing/iprocessengine.h"
+#include "utils/log.h"
+#include "utils/serialization.h"
+
+namespace {
+
+constexpr int kModuleType = 1;
+const QString kEnabled = "baseCorrection";
+
+} // namespace
+
+CAnamorphosisCorrection::CAnamorphosisCorrection() : CBaseCorrectionModule(kModuleType) {}
+
+QString CAnamorphosisCorrection::identifier() const
+{
+    return CorrectionIds::Anamorphosis;
+}
+
+QString CAnamorphosisCorrection::tool() const
+{
+    const IProcessEngine &engine = *host()->processEngine();
+    if (!isModuleEnabled() || !engine.getCEParameter(CeKeys::AnamorphosisActive).AsBool())
+        return {};
+    return engine.getCEParameter(CeKeys::AnamorphosisType) == CeKeys::Spherical
+               ? AnamorphosisTools::Diagonal
+               : AnamorphosisTools::HorizontalVertical;
+}
+
+void CAnamorphosisCorrection::setModuleEnabled(bool enabled, const QStringList &)
+{
+    storeModuleEnabled(enabled);
+    if (!enabled)
+        switchOff();
+}
+
+void CAnamorphosisCorrection::activateCorrection(const QString &tool)
+{
+    const bool isDiagonal = tool == AnamorphosisTools::Diagonal;
+    if (!CHECK("CAnamorphosisCorrection::activateCorrection",
+               isDiagonal || tool == AnamorphosisTools::HorizontalVertical,
+               "Module enabled without active correction") ||
+        !isModuleEnabled()) {
+        switchOff();
+        return;
+    }
+    Juv::Dictionary parameters{{"AnamorphosisActive", true}};
+    parameters.SetValueForKey(CeKeys::AnamorphosisType,
+                              isDiagonal ? CeKeys::Spherical : CeKeys::Cylindrical);
+    host()->processEngine()->addCEDictionaryParameters(parameters);
+}
+
+// The only thing to apply is that the user has switched the tool off.
+void CAnamorphosisCorrection::apply(bool *)
+{
+    switchOff();
+}
+
+void CAnamorphosisCorrection::resetModule(bool)
+{
+    switchOff();
+    emit resetModuleUI();
+}
+
+void CAnamorphosisCorrection::switchOff()
+{
+    IProcessEngine *engine = host()->processEngine();
+    engine->removeCEProperty(CeKeys::AnamorphosisActive);
+    engine->removeCEProperty(CeKeys::AnamorphosisType);
+}
+
+QByteArray CAnamorphosisCorrection::serialize() const
+{
+    return writeStates({{kEnabled, isModuleEnabled()}});
+}
+
+// The tool is a part of the engine's state, which is back already.
+void CAnamorphosisCorrection::deserialize(const QByteArray &state, bool, const QString &)
+{
+    const QVariantMap states = readStates(state);
+    if (!states.contains(kEnabled))
+        return;
+    storeModuleEnabled(states[kEnabled].toBool());
+    emit stateRestored();
+}
+
+CBaseCorrectionSettings *CAnamorphosisCorrection::createSettingsWidget(QWidget *parent)
+{
+    auto *panel = new CAnamorphosisSettings(*this, host(), parent);
+    connect(this, &CAnamorphosisCorrection::resetModuleUI, panel,
+            &CAnamorphosisSettings::moduleReseted);
+    connect(this, &CAnamorphosisCorrection::stateRestored, panel,
+            &CAnamorphosisSettings::modulesStateWasChanged);
+    return panel;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "corrections/basecorrectionmodule.h"
+
+/// The tools of the correction; each is the argument of the action that switches it on.
+namespace AnamorphosisTools {
+inline const QString HorizontalVertical = QStringLiteral("hvCorrection");
+inline const QString Diagonal = QStringLiteral("fisheyeCorrection");
+} // namespace AnamorphosisTools
+
+/// Gives people and things at the edges of wide-angle pictures their proportions back.
+///
+/// One tool rolls the picture onto a cylinder, the other onto a sphere.
+class CAnamorphosisCorrection : public CBaseCorrectionModule
+{
+    Q_OBJECT
+
+public:
+    CAnamorphosisCorrection();
+
+    /// Empty when none is on.
+    QString tool() const;
+
+    QString identifier() const override;
+    QString title() const override { return tr("VOLUME SKEW"); }
+    bool isToolBasedCorrection() const override { return false; }
+    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    void activateCorrection(const QString &tool) override;
+    void apply(bool *result = nullptr) override;
+    void resetModule(bool all) override;
+
+    QByteArray serialize() const override;
+    void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
+
+    CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override;
+
+signals:
+    void resetModuleUI();
+    void stateRestored();
+
+protected:
+    void doInitialize() override {}
+
+private:
+    void switchOff();
+};
