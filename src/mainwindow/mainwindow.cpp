@@ -20,7 +20,9 @@
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
+#include "tools/anamorphosis/anamorphosiscorrection.h"
 #include "tools/crop/cropcorrection.h"
+#include "tools/distortion/distortioncorrection.h"
 #include "tools/horizon/horizoncorrection.h"
 #include "tools/perspective/keystoningcorrection.h"
 #include "tools/warp/warpcorrection.h"
@@ -94,6 +96,8 @@ CMainWindow::~CMainWindow()
 void CMainWindow::addCorrectionModules()
 {
     m_corrections.setAfterScene(m_views->afterScene());
+    m_corrections.addCorrectionModule(std::make_unique<CDistortionCorrection>());
+    m_corrections.addCorrectionModule(std::make_unique<CAnamorphosisCorrection>());
     auto horizon = std::make_unique<CHorizonCorrection>();
     auto crop = std::make_unique<CCropCorrection>();
     connect(m_views, &PictureViews::scaleChanged, crop.get(),

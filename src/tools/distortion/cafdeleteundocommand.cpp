@@ -1,24 +1,14 @@
 #include "cafdeleteundocommand.h"
 
+#include "calibration/modulefiles.h"
 #include "kit/messagebox.h"
 #include "utils/log.h"
-#include "utils/storagelocation.h"
 
 #include <QCoreApplication>
 #include <QFile>
 #include <QSaveFile>
 
 namespace {
-
-QString calibrationModulePath(const QString &name)
-{
-    // The name becomes a part of a path, and must not lead out of the folder.
-    const bool harmless =
-        !name.isEmpty() && !name.contains('/') && !name.contains('\\') && !name.contains("..");
-    if (!CHECK("CCafDeleteUndoCommand::CCafDeleteUndoCommand", harmless, name))
-        return {};
-    return JUV_NAMESPACE::CStorageLocation::getCafModulesPathCurrent() + '/' + name + ".caf";
-}
 
 // Whatever lies at the target stays whole until the copy is complete.
 bool copyOver(const QString &source, const QString &target)
@@ -34,7 +24,7 @@ bool copyOver(const QString &source, const QString &target)
 CCafDeleteUndoCommand::CCafDeleteUndoCommand(const QString &text, const QString &moduleName)
     : CUndoCommand(text),
       m_moduleName(moduleName),
-      m_modulePath(calibrationModulePath(moduleName)),
+      m_modulePath(ModuleFiles::path(moduleName)),
       m_backupPath(m_backupFolder.filePath("module.caf"))
 {
     if (!m_modulePath.isEmpty() &&

@@ -1,0 +1,381 @@
+#include "distortionsettings.h"
+
+#include "bridge/enginekeys.h"
+#include "cafdeleteundocommand.h"
+#include "cafdialog.h"
+#include "calibration/afmodulesmanager.h"
+#include "controls/bubblesliders.h"
+#include "controls/hidpipalettetoolbutton.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "distortioncorrection.h"
+#include "kit/messagebox.h"
+#include "processing/iprocessengine.h"
+#include "tools/common/correctioninfowidget.h"
+
+#include <QButtonGroup>
+#include <QEvent>
+#include <QFileInfo>
+#include <QLabel>
+#include <QVBoxLayout>
+
+#include <iterator>
+
+namespace {
+
+struct Kind
+{
+    const char *name;
+    QString action;
+    const char *undoText;
+};
+// In the order of `DistortionKind`
+const Kind kKinds[] = {
+    {"toolButtonBarrel", DistortionActions::Barrel, "Activate barrel distortion"},
+    {"toolButtonPincushion", DistortionActions::Pincushion, "Activate pincushion distortion"},
+    {"toolButtonFishEye", DistortionActions::FishEye, "Activate fishEye distortion"},
+};
+
+QVBoxLayout *createColumn(QWidget *widget, const QMargins &margins)
+{
+    auto *column = new QVBoxLayout(widget);
+    column->setSpacing(0);
+    column->setContentsMargins(margins);
+    return column;
+}
+
+void showText(QLabel *label, const QString &text)
+{
+    constexpr int kRoom = 225;
+    const QString shown = label->fontMetrics().elidedText(text, Qt::ElideMiddle, kRoom);
+    label->setText(shown);
+    label->setToolTip(shown == text ? QString() : text);
+    label->setVisible(!text.isEmpty());
+}
+
+} // namespace
+
+CDistortionSettings::CDistortionSettings(const CDistortionCorrection &module,
+                                         ICorrectionModuleHost *host, QWidget *parent)
+    : CBaseCorrectionSettings(host, CorrectionIds::Distortion, parent),
+      m_module(module),
+      m_auto(new QToolButton(this)),
+      m_manual(new CHiDpiPaletteToolButton(this)),
+      m_info(new CorrectionInfoWidget(this)),
+      m_options(new QWidget(this)),
+      m_kinds(new QButtonGroup(this))
+{
+    setProperty("ShowHideController", false);
+    setInfoWidget(m_info);
+    QVBoxLayout *layout = createColumn(this, {19, 0, 0, 0});
+    createTools();
+    auto *tools = new QHBoxLayout;
+    tools->setSpacing(14);
+    tools->addWidget(m_auto);
+    tools->addWidget(m_manual);
+    tools->addStretch();
+    layout->addLayout(tools);
+    layout->addWidget(m_info);
+    layout->addWidget(m_options);
+    layout->addStretch();
+
+    QVBoxLayout *options = createColumn(m_options, {0, 9, 0, 6});
+    options->addWidget(createAutomaticOptions());
+    options->addWidget(createManualOptions());
+
+    connect(m_auto, &QToolButton::toggled, this, &CDistortionSettings::activateAutoTool);
+    connect(m_manual, &QToolButton::toggled, this, &CDistortionSettings::activateManualTool);
+    connect(m_kinds, &QButtonGroup::idClicked, this, &CDistortionSettings::chooseKind);
+    connect(m_info, &CorrectionInfoWidget::linkActivated, this,
+            &CDistortionSettings::onInfoLinkWasClicked);
+    retranslate();
+}
+
+void CDistortionSettings::createTools()
+{
+    m_auto->setObjectName("autoDistortion");
+    m_auto->setFixedSize(60, 28);
+    m_manual->setObjectName("manualDistortion");
+    m_manual->setFixedSize(40, 28);
+    m_manual->setIcons(":/icons/distortion/distortion_manual_idle.svg",
+                       ":/icons/distortion/distortion_manual_selected.svg", {24, 24});
+    for (QToolButton *tool : {m_auto, static_cast<QToolButton *>(m_manual)}) {
+        tool->setCheckable(true);
+        tool->setFocusPolicy(Qt::NoFocus);
+    }
+}
+
+QWidget *CDistortionSettings::createAutomaticOptions()
+{
+    m_autoOptions = new QWidget;
+    m_autoIntensity = new CFloatBubbleCESlider;
+    m_autoIntensity->initialize({{}, 0, 100, 100, 1, 0.0, 1.0});
+    m_autoIntensity->setShowPositions(true);
+    setUpSlider(*m_autoIntensity, CeKeys::DistortionIntensity, "1,2",
+                "{F233CA2A-0F18-4DA3-9E2E-4159796C3064}");
+    m_camera = new QLabel;
+    m_lens = new QLabel;
+    m_original = new QLabel;
+
+    QVBoxLayout *column = createColumn(m_autoOptions, {});
+    column->addWidget(m_autoIntensity);
+    column->addSpacing(4);
+    for (QLabel *label : {m_camera, m_lens, m_original}) {
+        column->addWidget(label);
+        column->addSpacing(4);
+    }
+    return m_autoOptions;
+}
+
+QWidget *CDistortionSettings::createManualOptions()
+{
+    m_manualOptions = new QWidget;
+    m_manualIntensity = new CFloatBubbleCESlider;
+    m_manualIntensity->initialize({{}, 0, 100, 50, 1, 0.0, 1.0});
+    m_manualIntensity->setShowPositions(true);
+    setUpSlider(*m_manualIntensity, CeKeys::DistortionIntensity, "3,4",
+                "{A1E3BE72-6D90-4A64-9474-B222A2C8AF08}");
+
+    auto *row = new QHBoxLayout;
+    row->setSpacing(0);
+    for (int i = 0; i < int(std::size(kKinds)); ++i) {
+        auto *button = new QToolButton;
+        button->setObjectName(kKinds[i].name);
+        button->setFixedSize(90, 28);
+        button->setCheckable(true);
+        button->setFocusPolicy(Qt::ClickFocus);
+        button->setProperty(kSettingsFocusNumber, 5 + i);
+        setSegmentedButtonStyle(*button, i == 0, i == int(std::size(kKinds)) - 1);
+        m_kinds->addButton(button, i);
+        row->addWidget(button);
+    }
+    row->addStretch();
+
+    QVBoxLayout *column = createColumn(m_manualOptions, {});
+    column->addWidget(m_manualIntensity);
+    column->addSpacing(8);
+    column->addLayout(row);
+    return m_manualOptions;
+}
+
+// ---- What the user does
+
+void CDistortionSettings::act(const QString &action, const QString &argument,
+                              const QString &undoText)
+{
+    host()->makeAction(name(), action, argument);
+    emit onCreateUndoCommand(undoText);
+}
+
+void CDistortionSettings::activateAutoTool(bool activate)
+{
+    if (!host()->processEngine()->isPictureLoaded()) {
+        modulesStateWasChanged();
+        return;
+    }
+    if (!activate) {
+        act(UserActions::CorrectionApplyed, {}, "Apply auto distortion correction");
+        return;
+    }
+    if (!CAFModulesManager::instance().hasLoadedModule() && !chooseCalibrationModule(window())) {
+        m_messageDismissed = false;
+        modulesStateWasChanged();
+        return;
+    }
+    host()->processEngine()->changeCEPropertyFloat(CeKeys::DistortionIntensity,
+                                                   m_autoIntensity->getLogicValue());
+    act(UserActions::SpecificCorrectionActivated, DistortionActions::Automatic,
+        "Activate auto distortion correction");
+}
+
+void CDistortionSettings::activateManualTool(bool activate)
+{
+    if (!host()->processEngine()->isPictureLoaded()) {
+        modulesStateWasChanged();
+        return;
+    }
+    if (!activate) {
+        act(UserActions::CorrectionApplyed, {}, "Apply manual distortion correction");
+        return;
+    }
+    host()->processEngine()->changeCEPropertyFloat(CeKeys::DistortionIntensity,
+                                                   m_manualIntensity->getLogicValue());
+    act(UserActions::SpecificCorrectionActivated, DistortionActions::Manual,
+        "Activate manual distortion correction");
+}
+
+void CDistortionSettings::chooseKind(int kind)
+{
+    if (DistortionKind(kind) != m_module.kind())
+        act(UserActions::AdditionalControlTouched, kKinds[kind].action, kKinds[kind].undoText);
+}
+
+void CDistortionSettings::onInfoLinkWasClicked()
+{
+    CAFModulesManager &manager = CAFModulesManager::instance();
+    if (manager.isCurrentImageOriginal() && manager.choices().isEmpty()) {
+        m_messageDismissed = true;
+        modulesStateWasChanged();
+        return;
+    }
+    m_auto->click();
+}
+
+void CDistortionSettings::onAdditionalHeaderButtonClicked()
+{
+    CAFModulesManager &manager = CAFModulesManager::instance();
+    if (!host()->processEngine()->isPictureLoaded() || !manager.hasLoadedModule())
+        return;
+    auto deletion = std::make_unique<CCafDeleteUndoCommand>("Caf module was deleted",
+                                                            manager.currentModuleId());
+    if (!deletion->hasOtherEffects()) {
+        CMessageBox::warning(window(), tr("The calibration module can't be deleted, because no "
+                                          "copy can be kept to bring it back."));
+        return;
+    }
+    manager.forgetChoice();
+    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    emit onPushUndoCommand(deletion.release());
+}
+
+// ---- What is shown
+
+void CDistortionSettings::modulesStateWasChanged()
+{
+    const bool isAutomatic = m_module.mode() == DistortionMode::Automatic;
+    const bool isManual = m_module.mode() == DistortionMode::Manual;
+    setCheckedSilently(*m_auto, isAutomatic);
+    setCheckedSilently(*m_manual, isManual);
+    setCheckedSilently(*m_kinds->button(int(m_module.kind())), true);
+    if (isAutomatic)
+        showCalibration();
+    showCalibrationMessage();
+
+    m_autoOptions->setVisible(isAutomatic);
+    m_manualOptions->setVisible(isManual);
+    m_options->setVisible(m_optionsShown && (isAutomatic || isManual));
+    emit setBottomControlsVisible(isAutomatic || isManual, !isInfoWidgetIsVisible());
+    emit enableAdditionalHeaderControl(isAutomatic);
+}
+
+void CDistortionSettings::showCalibration()
+{
+    const CAFModulesManager &manager = CAFModulesManager::instance();
+    const CJuvImageWrapperPtr image = manager.currentImage();
+    if (!manager.hasLoadedModule() || !image)
+        return;
+    const auto exif = image->effectiveMetadata()->GetExifRepresentation();
+    const auto names = manager.loadedModule()->LensOf(exif.get());
+    showText(m_camera, QString::fromStdString(names.body));
+    showText(m_lens, QString::fromStdString(names.lens));
+    m_lens->setToolTip(QString::fromStdString(manager.loadedModule()->Description()));
+    showText(m_original, QFileInfo(host()->processEngine()->metadataSourcePath()).fileName());
+}
+
+void CDistortionSettings::showCalibrationMessage()
+{
+    CAFModulesManager &manager = CAFModulesManager::instance();
+    const auto show = [this](const QString &message, const QString &link, const QString &icon) {
+        m_info->setMessage(message);
+        m_info->setLink(link, icon);
+        m_info->show();
+    };
+    m_info->hide();
+    m_auto->setEnabled(true);
+    if (m_module.mode() != DistortionMode::None || m_messageDismissed || !manager.currentImage() ||
+        manager.hasLoadedModule())
+        return;
+    if (!manager.isCurrentImageOriginal()) {
+        show(tr("The automated distortion correction needs information from the original image "
+                "file before it can be applied."),
+             tr("Open original image"), "folder");
+        return;
+    }
+    const QList<CalibrationChoice> choices = manager.choices();
+    if (choices.isEmpty()) {
+        show(tr("No Calibrum module is available to correct this image."), tr("OK"), "ok");
+        m_auto->setEnabled(false);
+    } else if (choices.size() > 1) {
+        show(tr("Several possible Calibrum Modules are available to correct Distortion on this "
+                "image."),
+             tr("Choose module"), "folder");
+    } else if (choices.first().isRemote) {
+        show(tr("A Calibrum Module must be downloaded for this image."), tr("Download module"),
+             "download");
+    }
+}
+
+bool CDistortionSettings::isAdditionalOptionsShown() const
+{
+    return m_options->isVisible();
+}
+
+QString CDistortionSettings::getFileNameInDistortionPalette() const
+{
+    return m_original->text();
+}
+
+void CDistortionSettings::onShowAdditionalOptions(bool show)
+{
+    m_optionsShown = show;
+    modulesStateWasChanged();
+}
+
+void CDistortionSettings::actualizeSlidersVAlue()
+{
+    if (m_module.mode() == DistortionMode::None)
+        return;
+    const auto *slider =
+        m_module.mode() == DistortionMode::Automatic ? m_autoIntensity : m_manualIntensity;
+    host()->processEngine()->changeCEPropertyFloat(CeKeys::DistortionIntensity,
+                                                   slider->getLogicValue());
+}
+
+// ---- Back to the beginning
+
+void CDistortionSettings::moduleReseted()
+{
+    CAFModulesManager::instance().forgetChoice();
+    CBaseCorrectionSettings::moduleReseted();
+}
+
+void CDistortionSettings::resetWidgetControls()
+{
+    modulesStateWasChanged();
+}
+
+// Both stand for one parameter, which a correction that is off doesn't need.
+void CDistortionSettings::resetColorSliders()
+{
+    for (CFloatBubbleCESlider *slider : {m_autoIntensity, m_manualIntensity})
+        slider->setVisualValue(slider->mapper()->defaultPosition(), false);
+    host()->processEngine()->removeCEProperty(CeKeys::DistortionIntensity);
+}
+
+void CDistortionSettings::onResetForNewImage()
+{
+    CBaseCorrectionSettings::onResetForNewImage();
+    m_messageDismissed = false;
+    modulesStateWasChanged();
+}
+
+void CDistortionSettings::changeEvent(QEvent *event)
+{
+    CBaseCorrectionSettings::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+void CDistortionSettings::retranslate()
+{
+    m_auto->setText(tr("Auto"));
+    m_auto->setToolTip(tr("Automatic with Calibrum Module"));
+    m_manual->setToolTip(tr("Manual"));
+    m_manual->setAccessibleName(tr("Manual"));
+    m_autoIntensity->setTitle(tr("Intensity"));
+    m_manualIntensity->setTitle(tr("Intensity"));
+    const QString kinds[] = {tr("Barrel"), tr("Pincushion"), tr("FishEye")};
+    for (int i = 0; i < int(std::size(kinds)); ++i)
+        m_kinds->button(i)->setText(kinds[i]);
+    modulesStateWasChanged();
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "corrections/basecorrectionsettings.h"
+
+class CDistortionCorrection;
+class CFloatBubbleCESlider;
+class CHiDpiPaletteToolButton;
+class CorrectionInfoWidget;
+class QButtonGroup;
+class QLabel;
+class QToolButton;
+
+/// The panel of the distortion correction: automatic, or by hand for one of three faults.
+///
+/// For the automatic correction it finds a calibration module, and tells when there is none.
+class CDistortionSettings : public CBaseCorrectionSettings
+{
+    Q_OBJECT
+
+public:
+    CDistortionSettings(const CDistortionCorrection &module, ICorrectionModuleHost *host,
+                        QWidget *parent);
+
+    bool isAdditionalOptionsShown() const;
+    /// The name of the file that the automatic correction knows camera and lens from.
+    QString getFileNameInDistortionPalette() const;
+
+public slots:
+    void modulesStateWasChanged() override;
+    void moduleReseted() override;
+    void resetWidgetControls() override;
+    void actualizeSlidersVAlue() override;
+    void onShowAdditionalOptions(bool show) override;
+    void onToolWasActivated(bool) override {} // has nothing to ask about the field of view
+    void onInfoLinkWasClicked() override;
+    void onAdditionalHeaderButtonClicked() override;
+    void onResetForNewImage() override;
+
+protected:
+    void resetColorSliders() override;
+    void changeEvent(QEvent *event) override;
+
+private:
+    void createTools();
+    QWidget *createAutomaticOptions();
+    QWidget *createManualOptions();
+    void retranslate();
+
+    void activateAutoTool(bool activate);
+    void activateManualTool(bool activate);
+    void chooseKind(int kind);
+    void act(const QString &action, const QString &argument, const QString &undoText);
+
+    /// What keeps the automatic correction from working, if anything does.
+    void showCalibrationMessage();
+    void showCalibration();
+
+    const CDistortionCorrection &m_module;
+    QToolButton *m_auto;
+    CHiDpiPaletteToolButton *m_manual;
+    CorrectionInfoWidget *m_info;
+    QWidget *m_options;
+    QWidget *m_autoOptions;
+    CFloatBubbleCESlider *m_autoIntensity;
+    QLabel *m_camera;
+    QLabel *m_lens;
+    QLabel *m_original;
+    QWidget *m_manualOptions;
+    CFloatBubbleCESlider *m_manualIntensity;
+    QButtonGroup *m_kinds;
+    bool m_optionsShown = false;
+    bool m_messageDismissed = false; // until the next picture
+};
