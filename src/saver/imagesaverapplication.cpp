@@ -18,11 +18,12 @@ CImageSaverApplication::CImageSaverApplication()
     : m_link(IPC::kSaverId, IPC::kMainProgramId),
       m_idleTimer(CSettings().value("imageSaverIdleTime", 60000).toInt())
 {
-    connect(&m_idleTimer, &QTimer::timeout, qApp, &QCoreApplication::quit);
+    connect(&m_idleTimer, &QTimer::timeout, QCoreApplication::instance(), &QCoreApplication::quit);
     for (const auto lost :
          {&CDataExchange::sendingErrorOccurred, &CDataExchange::readingErrorOccurred})
-        connect(&m_link, lost, qApp, &QCoreApplication::quit);
-    connect(&m_link, &CDataExchange::fatalError, qApp, &QCoreApplication::quit);
+        connect(&m_link, lost, QCoreApplication::instance(), &QCoreApplication::quit);
+    connect(&m_link, &CDataExchange::fatalError, QCoreApplication::instance(),
+            &QCoreApplication::quit);
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
             &CImageSaverApplication::onNewCommandRecieved);
 
