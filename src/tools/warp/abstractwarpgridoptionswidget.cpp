@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int kWidth = 400;
-constexpr int kCaptionWidth = 125;
+constexpr int kCaptionWidth = 140;
 
 } // namespace
 
@@ -52,6 +52,7 @@ AbstractWarpGridOptionsWidget::AbstractWarpGridOptionsWidget(QWidget *anchor,
     m_borders->setObjectName("checkBorder");
     m_borders->setProperty("GUID", stickyBordersId);
     m_borders->setFocusPolicy(Qt::NoFocus);
+    m_bordersLabel->setObjectName("sliderLabel"); // it looks like one
     m_bordersLabel->setFixedWidth(kCaptionWidth);
     auto *borders = new QHBoxLayout;
     borders->addWidget(m_bordersLabel);
@@ -81,6 +82,11 @@ CFloatBubbleCESlider *AbstractWarpGridOptionsWidget::addSlider(const char *name,
     slider->markNotSerializable();
     m_rows->insertWidget(row, slider);
     return slider;
+}
+
+void AbstractWarpGridOptionsWidget::hidePropagation()
+{
+    m_propagation->hide();
 }
 
 bool AbstractWarpGridOptionsWidget::hasMode(EditMode mode) const

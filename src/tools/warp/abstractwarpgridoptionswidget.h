@@ -74,6 +74,8 @@ protected:
     QVBoxLayout *rows() const { return m_rows; }
     QHBoxLayout *titleRow() const { return m_titleRow; }
     CFloatBubbleCESlider *addSlider(const char *name, int row, double to);
+    /// For changes that are of all points anyway.
+    void hidePropagation();
     /// Where rows of their own begin.
     static constexpr int kOwnRows = 2;
 

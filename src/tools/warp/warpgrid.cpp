@@ -383,7 +383,7 @@ void CWarpGrid::setTransparent(bool transparent)
 void CWarpGrid::updateOpacity()
 {
     const bool isPerspective = AbstractWarpGridOptionsWidget::isPerspective(m_editMode);
-    setOpacity(m_transparent ? 0 : isPerspective ? 0.7 : 1);
+    setOpacity(m_transparent ? 0 : isPerspective ? 0.35 : 1);
 }
 
 void CWarpGrid::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)

@@ -51,6 +51,7 @@ WarpPerspectiveOptions::WarpPerspectiveOptions(QWidget *anchor)
     buttons->addWidget(m_reset);
     buttons->addWidget(m_apply);
     rows()->addLayout(buttons);
+    hidePropagation();
 
     connect(m_reset, &QPushButton::clicked, this, &WarpPerspectiveOptions::resetRequested);
     connect(m_apply, &QPushButton::clicked, this, &WarpPerspectiveOptions::applyRequested);
