@@ -16,6 +16,17 @@
     </message>
 </context>
 <context>
+    <name>AbstractWarpGridOptionsWidget</name>
+    <message>
+        <source>Sticky border</source>
+        <translation>Rand fixieren</translation>
+    </message>
+    <message>
+        <source>Propagation</source>
+        <translation>Ausbreitung</translation>
+    </message>
+</context>
+<context>
     <name>BackgroundProgressWidget</name>
     <message>
         <source>Cancel</source>
@@ -619,6 +630,95 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>File could not be moved to the trash.</source>
         <translation>Die Datei konnte nicht in den Papierkorb verschoben werden.</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpCorrection</name>
+    <message>
+        <source>ReShape</source>
+        <translation>ReShape</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>Mit diesen Einstellungen kann das Bild nicht bearbeitet werden</translation>
+    </message>
+    <message>
+        <source>Modifying the grid density will reset all points to their initial state.&lt;br /&gt;Do You want to proceed?</source>
+        <translation>Mit einer anderen Rasterdichte kehren alle Punkte an ihren Ausgangsort zurück.&lt;br /&gt;Möchten Sie fortfahren?</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpSettings</name>
+    <message>
+        <source>Grid</source>
+        <translation>Raster</translation>
+    </message>
+    <message>
+        <source>Custom</source>
+        <translation>Eigenes</translation>
+    </message>
+    <message>
+        <source>Rows &amp; Columns</source>
+        <translation>Zeilen und Spalten</translation>
+    </message>
+    <message>
+        <source>Rows</source>
+        <translation>Zeilen</translation>
+    </message>
+    <message>
+        <source>Columns</source>
+        <translation>Spalten</translation>
+    </message>
+    <message>
+        <source>Link</source>
+        <translation>Verknüpfen</translation>
+    </message>
+    <message>
+        <source>Unlink</source>
+        <translation>Trennen</translation>
+    </message>
+    <message>
+        <source>Subdivide</source>
+        <translation>Verfeinern</translation>
+    </message>
+    <message>
+        <source>Merge</source>
+        <translation>Vergröbern</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpToolPane</name>
+    <message>
+        <source>Grid Color</source>
+        <translation>Rasterfarbe</translation>
+    </message>
+    <message>
+        <source>Mode</source>
+        <translation>Modus</translation>
+    </message>
+    <message>
+        <source>Free Transform</source>
+        <translation>Frei verformen</translation>
+    </message>
+    <message>
+        <source>Perspective</source>
+        <translation>Perspektive</translation>
+    </message>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>Volumenverzerrung</translation>
+    </message>
+    <message>
+        <source>Show settings</source>
+        <translation>Einstellungen zeigen</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Zurücksetzen</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Anwenden</translation>
     </message>
 </context>
 <context>
@@ -1251,6 +1351,83 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     <message>
         <source>Reset</source>
         <translation>Zurücksetzen</translation>
+    </message>
+</context>
+<context>
+    <name>WarpAnamorphosisOptions</name>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>Volumenverzerrung</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>Diagonal</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical</source>
+        <translation>Horizontal / Vertikal</translation>
+    </message>
+    <message>
+        <source>Horizontal</source>
+        <translation>Horizontal</translation>
+    </message>
+    <message>
+        <source>Vertical</source>
+        <translation>Vertikal</translation>
+    </message>
+</context>
+<context>
+    <name>WarpFreeTransformOptions</name>
+    <message>
+        <source>Rotate</source>
+        <translation>Drehen</translation>
+    </message>
+    <message>
+        <source>Scale</source>
+        <translation>Skalieren</translation>
+    </message>
+    <message>
+        <source>Move</source>
+        <translation>Verschieben</translation>
+    </message>
+</context>
+<context>
+    <name>WarpPerspectiveOptions</name>
+    <message>
+        <source>Invalid configuration</source>
+        <translation>Ungültige Anordnung</translation>
+    </message>
+    <message>
+        <source>Force parallel</source>
+        <translation>Parallel ausrichten</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8 Punkte</translation>
+    </message>
+    <message>
+        <source>Horizon</source>
+        <translation>Horizont</translation>
+    </message>
+    <message>
+        <source>Draw 2 lines</source>
+        <translation>Zeichnen Sie 2 Linien</translation>
+    </message>
+    <message>
+        <source>Draw 4 lines</source>
+        <translation>Zeichnen Sie 4 Linien</translation>
+    </message>
+    <message>
+        <source>Draw a line</source>
+        <translation>Zeichnen Sie eine Linie</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Zurücksetzen</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Anwenden</translation>
     </message>
 </context>
 <context>

@@ -16,6 +16,17 @@
     </message>
 </context>
 <context>
+    <name>AbstractWarpGridOptionsWidget</name>
+    <message>
+        <source>Sticky border</source>
+        <translation>Bord fixe</translation>
+    </message>
+    <message>
+        <source>Propagation</source>
+        <translation>Propagation</translation>
+    </message>
+</context>
+<context>
     <name>BackgroundProgressWidget</name>
     <message>
         <source>Cancel</source>
@@ -619,6 +630,95 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>File could not be moved to the trash.</source>
         <translation>Le fichier n’a pas pu être déplacé vers la corbeille.</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpCorrection</name>
+    <message>
+        <source>ReShape</source>
+        <translation>ReShape</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>L’image ne peut pas être traitée avec ces réglages</translation>
+    </message>
+    <message>
+        <source>Modifying the grid density will reset all points to their initial state.&lt;br /&gt;Do You want to proceed?</source>
+        <translation>Changer la densité de la grille ramènera tous les points à leur position initiale.&lt;br /&gt;Voulez-vous continuer ?</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpSettings</name>
+    <message>
+        <source>Grid</source>
+        <translation>Grille</translation>
+    </message>
+    <message>
+        <source>Custom</source>
+        <translation>Personnalisée</translation>
+    </message>
+    <message>
+        <source>Rows &amp; Columns</source>
+        <translation>Lignes et colonnes</translation>
+    </message>
+    <message>
+        <source>Rows</source>
+        <translation>Lignes</translation>
+    </message>
+    <message>
+        <source>Columns</source>
+        <translation>Colonnes</translation>
+    </message>
+    <message>
+        <source>Link</source>
+        <translation>Lier</translation>
+    </message>
+    <message>
+        <source>Unlink</source>
+        <translation>Délier</translation>
+    </message>
+    <message>
+        <source>Subdivide</source>
+        <translation>Subdiviser</translation>
+    </message>
+    <message>
+        <source>Merge</source>
+        <translation>Fusionner</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpToolPane</name>
+    <message>
+        <source>Grid Color</source>
+        <translation>Couleur de la grille</translation>
+    </message>
+    <message>
+        <source>Mode</source>
+        <translation>Mode</translation>
+    </message>
+    <message>
+        <source>Free Transform</source>
+        <translation>Transformation libre</translation>
+    </message>
+    <message>
+        <source>Perspective</source>
+        <translation>Perspective</translation>
+    </message>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>Déformation de volume</translation>
+    </message>
+    <message>
+        <source>Show settings</source>
+        <translation>Afficher les réglages</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Réinitialiser</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Appliquer</translation>
     </message>
 </context>
 <context>
@@ -1251,6 +1351,83 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     <message>
         <source>Reset</source>
         <translation>Réinitialiser</translation>
+    </message>
+</context>
+<context>
+    <name>WarpAnamorphosisOptions</name>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>Déformation de volume</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>Diagonale</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical</source>
+        <translation>Horizontale / Verticale</translation>
+    </message>
+    <message>
+        <source>Horizontal</source>
+        <translation>Horizontale</translation>
+    </message>
+    <message>
+        <source>Vertical</source>
+        <translation>Verticale</translation>
+    </message>
+</context>
+<context>
+    <name>WarpFreeTransformOptions</name>
+    <message>
+        <source>Rotate</source>
+        <translation>Pivoter</translation>
+    </message>
+    <message>
+        <source>Scale</source>
+        <translation>Redimensionner</translation>
+    </message>
+    <message>
+        <source>Move</source>
+        <translation>Déplacer</translation>
+    </message>
+</context>
+<context>
+    <name>WarpPerspectiveOptions</name>
+    <message>
+        <source>Invalid configuration</source>
+        <translation>Configuration non valide</translation>
+    </message>
+    <message>
+        <source>Force parallel</source>
+        <translation>Rendre parallèles</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8 points</translation>
+    </message>
+    <message>
+        <source>Horizon</source>
+        <translation>Horizon</translation>
+    </message>
+    <message>
+        <source>Draw 2 lines</source>
+        <translation>Tracez 2 lignes</translation>
+    </message>
+    <message>
+        <source>Draw 4 lines</source>
+        <translation>Tracez 4 lignes</translation>
+    </message>
+    <message>
+        <source>Draw a line</source>
+        <translation>Tracez une ligne</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>Réinitialiser</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Appliquer</translation>
     </message>
 </context>
 <context>

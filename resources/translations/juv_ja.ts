@@ -16,6 +16,17 @@
     </message>
 </context>
 <context>
+    <name>AbstractWarpGridOptionsWidget</name>
+    <message>
+        <source>Sticky border</source>
+        <translation>端を固定</translation>
+    </message>
+    <message>
+        <source>Propagation</source>
+        <translation>影響範囲</translation>
+    </message>
+</context>
+<context>
     <name>BackgroundProgressWidget</name>
     <message>
         <source>Cancel</source>
@@ -619,6 +630,95 @@ Please, reinstall the application.</source>
     <message>
         <source>File could not be moved to the trash.</source>
         <translation>ファイルをごみ箱に移動できませんでした。</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpCorrection</name>
+    <message>
+        <source>ReShape</source>
+        <translation>ReShape</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>現在の設定では画像を処理できません</translation>
+    </message>
+    <message>
+        <source>Modifying the grid density will reset all points to their initial state.&lt;br /&gt;Do You want to proceed?</source>
+        <translation>グリッドの密度を変更すると、すべての点が初期位置に戻ります。&lt;br /&gt;続行しますか？</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpSettings</name>
+    <message>
+        <source>Grid</source>
+        <translation>グリッド</translation>
+    </message>
+    <message>
+        <source>Custom</source>
+        <translation>カスタム</translation>
+    </message>
+    <message>
+        <source>Rows &amp; Columns</source>
+        <translation>行と列</translation>
+    </message>
+    <message>
+        <source>Rows</source>
+        <translation>行</translation>
+    </message>
+    <message>
+        <source>Columns</source>
+        <translation>列</translation>
+    </message>
+    <message>
+        <source>Link</source>
+        <translation>リンク</translation>
+    </message>
+    <message>
+        <source>Unlink</source>
+        <translation>リンク解除</translation>
+    </message>
+    <message>
+        <source>Subdivide</source>
+        <translation>分割</translation>
+    </message>
+    <message>
+        <source>Merge</source>
+        <translation>結合</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpToolPane</name>
+    <message>
+        <source>Grid Color</source>
+        <translation>グリッドの色</translation>
+    </message>
+    <message>
+        <source>Mode</source>
+        <translation>モード</translation>
+    </message>
+    <message>
+        <source>Free Transform</source>
+        <translation>自由変形</translation>
+    </message>
+    <message>
+        <source>Perspective</source>
+        <translation>遠近</translation>
+    </message>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>ボリューム変形</translation>
+    </message>
+    <message>
+        <source>Show settings</source>
+        <translation>設定を表示</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>リセット</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>適用</translation>
     </message>
 </context>
 <context>
@@ -1251,6 +1351,83 @@ Do you want to replace it?</source>
     <message>
         <source>Reset</source>
         <translation>リセット</translation>
+    </message>
+</context>
+<context>
+    <name>WarpAnamorphosisOptions</name>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>ボリューム変形</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>対角</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical</source>
+        <translation>水平 / 垂直</translation>
+    </message>
+    <message>
+        <source>Horizontal</source>
+        <translation>水平</translation>
+    </message>
+    <message>
+        <source>Vertical</source>
+        <translation>垂直</translation>
+    </message>
+</context>
+<context>
+    <name>WarpFreeTransformOptions</name>
+    <message>
+        <source>Rotate</source>
+        <translation>回転</translation>
+    </message>
+    <message>
+        <source>Scale</source>
+        <translation>拡大縮小</translation>
+    </message>
+    <message>
+        <source>Move</source>
+        <translation>移動</translation>
+    </message>
+</context>
+<context>
+    <name>WarpPerspectiveOptions</name>
+    <message>
+        <source>Invalid configuration</source>
+        <translation>無効な配置</translation>
+    </message>
+    <message>
+        <source>Force parallel</source>
+        <translation>平行にする</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8点</translation>
+    </message>
+    <message>
+        <source>Horizon</source>
+        <translation>水平線</translation>
+    </message>
+    <message>
+        <source>Draw 2 lines</source>
+        <translation>線を2本引いてください</translation>
+    </message>
+    <message>
+        <source>Draw 4 lines</source>
+        <translation>線を4本引いてください</translation>
+    </message>
+    <message>
+        <source>Draw a line</source>
+        <translation>線を1本引いてください</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>リセット</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>適用</translation>
     </message>
 </context>
 <context>

@@ -16,6 +16,17 @@
     </message>
 </context>
 <context>
+    <name>AbstractWarpGridOptionsWidget</name>
+    <message>
+        <source>Sticky border</source>
+        <translation>固定边缘</translation>
+    </message>
+    <message>
+        <source>Propagation</source>
+        <translation>扩散</translation>
+    </message>
+</context>
+<context>
     <name>BackgroundProgressWidget</name>
     <message>
         <source>Cancel</source>
@@ -619,6 +630,95 @@ Please, reinstall the application.</source>
     <message>
         <source>File could not be moved to the trash.</source>
         <translation>无法将文件移到回收站。</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpCorrection</name>
+    <message>
+        <source>ReShape</source>
+        <translation>ReShape</translation>
+    </message>
+    <message>
+        <source>Image can not be processed with current parameters</source>
+        <translation>无法用当前参数处理图像</translation>
+    </message>
+    <message>
+        <source>Modifying the grid density will reset all points to their initial state.&lt;br /&gt;Do You want to proceed?</source>
+        <translation>更改网格密度会将所有点恢复到初始位置。&lt;br /&gt;是否继续？</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpSettings</name>
+    <message>
+        <source>Grid</source>
+        <translation>网格</translation>
+    </message>
+    <message>
+        <source>Custom</source>
+        <translation>自定义</translation>
+    </message>
+    <message>
+        <source>Rows &amp; Columns</source>
+        <translation>行和列</translation>
+    </message>
+    <message>
+        <source>Rows</source>
+        <translation>行</translation>
+    </message>
+    <message>
+        <source>Columns</source>
+        <translation>列</translation>
+    </message>
+    <message>
+        <source>Link</source>
+        <translation>链接</translation>
+    </message>
+    <message>
+        <source>Unlink</source>
+        <translation>取消链接</translation>
+    </message>
+    <message>
+        <source>Subdivide</source>
+        <translation>细分</translation>
+    </message>
+    <message>
+        <source>Merge</source>
+        <translation>合并</translation>
+    </message>
+</context>
+<context>
+    <name>CWarpToolPane</name>
+    <message>
+        <source>Grid Color</source>
+        <translation>网格颜色</translation>
+    </message>
+    <message>
+        <source>Mode</source>
+        <translation>模式</translation>
+    </message>
+    <message>
+        <source>Free Transform</source>
+        <translation>自由变换</translation>
+    </message>
+    <message>
+        <source>Perspective</source>
+        <translation>透视</translation>
+    </message>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>体积变形</translation>
+    </message>
+    <message>
+        <source>Show settings</source>
+        <translation>显示设置</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>重置</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>应用</translation>
     </message>
 </context>
 <context>
@@ -1251,6 +1351,83 @@ Do you want to replace it?</source>
     <message>
         <source>Reset</source>
         <translation>重置</translation>
+    </message>
+</context>
+<context>
+    <name>WarpAnamorphosisOptions</name>
+    <message>
+        <source>Volume Deformation</source>
+        <translation>体积变形</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>对角线</translation>
+    </message>
+    <message>
+        <source>Horizontal / Vertical</source>
+        <translation>水平 / 垂直</translation>
+    </message>
+    <message>
+        <source>Horizontal</source>
+        <translation>水平</translation>
+    </message>
+    <message>
+        <source>Vertical</source>
+        <translation>垂直</translation>
+    </message>
+</context>
+<context>
+    <name>WarpFreeTransformOptions</name>
+    <message>
+        <source>Rotate</source>
+        <translation>旋转</translation>
+    </message>
+    <message>
+        <source>Scale</source>
+        <translation>缩放</translation>
+    </message>
+    <message>
+        <source>Move</source>
+        <translation>移动</translation>
+    </message>
+</context>
+<context>
+    <name>WarpPerspectiveOptions</name>
+    <message>
+        <source>Invalid configuration</source>
+        <translation>配置无效</translation>
+    </message>
+    <message>
+        <source>Force parallel</source>
+        <translation>强制平行</translation>
+    </message>
+    <message>
+        <source>8 points</source>
+        <translation>8 点</translation>
+    </message>
+    <message>
+        <source>Horizon</source>
+        <translation>水平线</translation>
+    </message>
+    <message>
+        <source>Draw 2 lines</source>
+        <translation>画 2 条线</translation>
+    </message>
+    <message>
+        <source>Draw 4 lines</source>
+        <translation>画 4 条线</translation>
+    </message>
+    <message>
+        <source>Draw a line</source>
+        <translation>画一条线</translation>
+    </message>
+    <message>
+        <source>Reset</source>
+        <translation>重置</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>应用</translation>
     </message>
 </context>
 <context>
