@@ -5,7 +5,6 @@
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/undocontroller.h"
-#include "keystoningoverlay.h"
 #include "kit/messagebox.h"
 #include "processing/iprocessengine.h"
 #include "reshapeundocommands.h"
@@ -14,7 +13,7 @@
 #include "utils/settings.h"
 #include "warpanamorphosisoptions.h"
 #include "warpgrid.h"
-#include "warpperspectiveoptions.h"
+#include "warpperspectivetool.h"
 #include "warpsettings.h"
 #include "warptoolpane.h"
 
@@ -36,24 +35,15 @@ QColor gridColor()
     return QColor(CSettings().value(kColor, "#0000ff").toString());
 }
 
-Juv::ValueArray flattened(const QList<QPointF> &points)
-{
-    Juv::ValueArray array;
-    for (const QPointF &point : points) {
-        array.Append(point.x());
-        array.Append(point.y());
-    }
-    return array;
-}
-
 Juv::Dictionary parametersOf(const Warp::WarpLattice &lattice)
 {
     const Juv::Size points = lattice.size().points();
-    const Juv::Dictionary grids{{"PointsPerRow", points.width},
-                                {"PointsPerColumn", points.height},
-                                {"InputGrid", flattened(lattice.inputPoints())},
-                                {"OutputGrid", flattened(lattice.points())}};
-    return {{"GridWarpingActive", true}, {"GridWarpingGrids", grids}};
+    return Processing::WarpGrid{.displayPoints = {},
+                                .inPoints = lattice.inputPoints(),
+                                .outPoints = lattice.points(),
+                                .pointsPerRow = points.width,
+                                .pointsPerColumn = points.height}
+        .parameters();
 }
 
 const char *stepTextOf(AbstractWarpGridOptionsWidget::EditMode mode)
@@ -93,12 +83,15 @@ void CWarpCorrection::doInitialize()
         return;
     m_grid = new CWarpGrid(*host()->processEngine(), group);
     m_grid->setColor(gridColor());
+    m_perspective = new WarpPerspectiveTool(m_grid, group);
+    m_perspective->setColor(gridColor());
+    connect(m_perspective, &WarpPerspectiveTool::stepMade, this,
+            qOverload<const char *>(&CWarpCorrection::pushStep));
     connectGrid();
     connect(host()->processEngine(), &IProcessEngine::transformOutParamsChanged, this,
             &CWarpCorrection::onTransformOutputParamsChanged);
     if (auto *scene = qobject_cast<CBaseGraphicsScene *>(group->scene()))
-        connect(scene, &CBaseGraphicsScene::hovered, m_grid,
-                [this](bool inside) { m_grid->setTransparent(!inside); });
+        connect(scene, &CBaseGraphicsScene::hovered, m_grid, &CWarpGrid::onHovered);
 }
 
 void CWarpCorrection::connectGrid()
@@ -150,7 +143,7 @@ void CWarpCorrection::activateCorrection(const QString &)
         m_preset = m_grid->lattice().size().isValid() ? m_grid->lattice().size() : kUsualSize;
     m_grid->setSize(m_preset);
     m_grid->updatePositions();
-    m_grid->setTransparent(false);
+    m_grid->onHovered(true);
     sendToCE();
     updateItems();
 }
@@ -232,8 +225,7 @@ void CWarpCorrection::resetCurrentCorrection()
     if (!m_grid)
         return;
     m_grid->resetPoints();
-    if (m_overlay)
-        m_overlay->setSegments({});
+    m_perspective->removeLines();
     showOpenChange();
     sendToCE();
     updateItems();
@@ -262,61 +254,12 @@ void CWarpCorrection::resetForNewImage()
 
 void CWarpCorrection::onEditModeChanged(EditMode mode)
 {
-    updateOverlay(mode);
     updateItems();
     if (!m_toolPane)
         return;
     m_toolPane->setMode(mode);
     m_toolPane->anamorphosisOptions()->setStrength({});
     m_grid->setOptions(m_toolPane->currentOptions()->options());
-}
-
-void CWarpCorrection::updateOverlay(EditMode mode)
-{
-    if (!AbstractWarpGridOptionsWidget::isPerspective(mode)) {
-        if (m_overlay) {
-            m_overlay->hide(); // lets go of the mouse
-            m_overlay->deleteLater();
-            m_overlay = nullptr;
-        }
-        return;
-    }
-    if (!m_overlay) {
-        m_overlay = new KeystoningOverlay([this] { return m_grid->picture(); },
-                                          host()->sceneItemGroup(identifier()));
-        m_overlay->setColor(gridColor());
-        connect(m_overlay, &KeystoningOverlay::segmentsChangedByUser, this, [this] {
-            onSegmentsChanged();
-            pushStep("Segments change");
-        });
-    }
-    m_overlay->setMode(KeystoningOverlay::Mode(mode - EditMode::ModeHorizon));
-    onSegmentsChanged();
-}
-
-void CWarpCorrection::onSegmentsChanged()
-{
-    if (!m_toolPane || !m_overlay)
-        return;
-    const bool isValid =
-        m_overlay->isComplete() && Warp::straightened(m_overlay->segments(), m_grid->picture());
-    WarpPerspectiveOptions *options = m_toolPane->perspectiveOptions();
-    options->setApplyDisabled(!isValid);
-    options->onShowGeometryWarning(m_overlay->isComplete() && !isValid);
-}
-
-void CWarpCorrection::applyPerspective()
-{
-    if (!m_overlay)
-        return;
-    const std::optional<QList<QLineF>> lines = m_grid->applyPerspective(m_overlay->segments());
-    if (!lines) {
-        m_toolPane->perspectiveOptions()->onShowGeometryWarning(true);
-        return;
-    }
-    m_overlay->setSegments(*lines);
-    m_toolPane->perspectiveOptions()->setApplyDisabled(true);
-    pushStep("Warp reshape changed");
 }
 
 void CWarpCorrection::onOptionsChanged()
@@ -340,7 +283,6 @@ void CWarpCorrection::showOpenChange()
         std::swap(strength.horizontal, strength.vertical);
     m_toolPane->anamorphosisOptions()->setStrength(strength);
     showWarning({});
-    onSegmentsChanged();
 }
 
 void CWarpCorrection::showWarning(const QString &text)
@@ -386,8 +328,7 @@ void CWarpCorrection::onTransformOutputParamsChanged()
 {
     if (!isToolOpen() || !m_grid)
         return;
-    if (m_overlay)
-        m_overlay->followPicture();
+    m_perspective->followPicture();
     if (m_grid->updatePositions()) {
         m_hasUndone = false;
         return;
@@ -408,16 +349,10 @@ QByteArray CWarpCorrection::serialize() const
     if (m_grid) {
         state["warpGrid"] = m_grid->serialize();
         state["warpEditMode"] = QVariant::fromValue(m_grid->editMode());
+        state.insert(m_perspective->serialize());
     }
     if (m_settings)
         state["warpSettings"] = m_settings->serialize();
-    if (m_overlay) {
-        QVariantList lines;
-        for (const QLineF &line : m_overlay->segments())
-            lines.append(line);
-        state["perspectiveMode"] = QVariant::fromValue(m_overlay->mode());
-        state["perspectiveControls"] = lines;
-    }
     return writeStates(state);
 }
 
@@ -434,13 +369,8 @@ void CWarpCorrection::deserialize(const QByteArray &bytes, bool, const QString &
         m_settings->deserialize(state["warpSettings"].toMap());
     m_grid->setEditMode(state["warpEditMode"].value<EditMode>());
     m_grid->deserialize(state["warpGrid"].toMap());
-    if (m_overlay) {
-        QList<QLineF> lines;
-        for (const QVariant &line : state["perspectiveControls"].toList())
-            lines.append(line.toLineF());
-        m_overlay->setSegments(lines);
-    }
     showOpenChange();
+    m_perspective->deserialize(state);
     sendToCE();
     updateItems();
 }
@@ -464,25 +394,23 @@ CBaseCorrectionToolPane *CWarpCorrection::createToolPaneWidget(QWidget *parent)
     m_toolPane = new CWarpToolPane(parent, host(), identifier());
     m_toolPane->setGridColor(gridColor());
     m_toolPane->setMode(m_grid->editMode());
-    connectOptions();
     showOpenChange();
+    connectOptions();
     updateToolIcon();
     return m_toolPane;
 }
 
 void CWarpCorrection::connectOptions()
 {
-    connect(m_toolPane, &CWarpToolPane::hovered, m_grid,
-            [this](bool inside) { m_grid->setTransparent(!inside); });
-    connect(m_toolPane, &CBaseCorrectionToolPane::onColorChanged, m_grid,
+    connect(m_toolPane, &CWarpToolPane::hovered, m_grid, &CWarpGrid::onHovered);
+    connect(m_toolPane, &CBaseCorrectionToolPane::onColorChanged, this,
             [this](const QColor &color) {
                 CSettings().setValue(kColor, color.name());
                 m_toolPane->setGridColor(color);
                 m_grid->setColor(color);
-                if (m_overlay)
-                    m_overlay->setColor(color);
+                m_perspective->setColor(color);
             });
-    connect(m_toolPane, &CWarpToolPane::modeChosen, m_grid, [this](EditMode mode) {
+    connect(m_toolPane, &CWarpToolPane::modeChosen, this, [this](EditMode mode) {
         m_grid->setEditMode(mode);
         // Taking the next step back stays in this mode.
         CUndoController::instance().onUpdateLastCommand();
@@ -513,16 +441,7 @@ void CWarpCorrection::connectOptions()
     connect(anamorphosis, &WarpAnamorphosisOptions::strengthChosen, this, [this] {
         pushStep(new ReshapeSliderUndoCommand("Warp reshape changed", m_grid->editMode()));
     });
-    const WarpPerspectiveOptions *perspective = m_toolPane->perspectiveOptions();
-    connect(perspective, &WarpPerspectiveOptions::applyRequested, this,
-            &CWarpCorrection::applyPerspective);
-    connect(perspective, &WarpPerspectiveOptions::resetRequested, this, [this] {
-        if (!m_overlay)
-            return;
-        m_overlay->setSegments({});
-        onSegmentsChanged();
-        pushStep("Segments change");
-    });
+    m_perspective->setOptions(m_toolPane->perspectiveOptions());
 }
 
 void CWarpCorrection::updateToolIcon()

@@ -11,7 +11,7 @@ class CUndoCommand;
 class CWarpGrid;
 class CWarpSettings;
 class CWarpToolPane;
-class KeystoningOverlay;
+class WarpPerspectiveTool;
 
 /// Bends the picture freely, by a lattice of points that its tool lays over it.
 class CWarpCorrection : public CBaseCorrectionModule
@@ -57,12 +57,9 @@ private:
 
     void onEditModeChanged(EditMode mode);
     void onOptionsChanged();
-    void updateOverlay(EditMode mode);
     void updateItems();
     void showOpenChange();
     void showWarning(const QString &text);
-    void onSegmentsChanged();
-    void applyPerspective();
     void onTransformOutputParamsChanged();
 
     /// Brings the engine in line with the lattice. While the user drags, it renders at once.
@@ -75,8 +72,9 @@ private:
     bool m_hasUndone = false;
     QTimer m_applicationTimer;
 
+    // They belong to the scene, which may go first.
     QPointer<CWarpGrid> m_grid;
-    QPointer<KeystoningOverlay> m_overlay;
+    QPointer<WarpPerspectiveTool> m_perspective;
     QPointer<CWarpSettings> m_settings;
     QPointer<CWarpToolPane> m_toolPane;
 };

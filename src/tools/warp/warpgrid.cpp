@@ -371,12 +371,12 @@ void CWarpGrid::setColor(const QColor &color)
     updateLooks();
 }
 
-void CWarpGrid::setTransparent(bool transparent)
+void CWarpGrid::onHovered(bool inside)
 {
     // What the user is dragging stays, wherever the mouse goes.
-    if (transparent && QGuiApplication::mouseButtons() != Qt::NoButton)
+    if (!inside && QGuiApplication::mouseButtons() != Qt::NoButton)
         return;
-    m_transparent = transparent;
+    m_transparent = !inside;
     updateOpacity();
 }
 
