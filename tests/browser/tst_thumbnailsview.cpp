@@ -227,6 +227,9 @@ void TestThumbnailsView::renaming()
     QCOMPARE(editor->text(), "b");
     editor->selectAll();
     QTest::keyClicks(editor, "../new:name");
+    // As when the thumbnail comes while the user types.
+    const QModelIndex index = find("p/b.jpg");
+    emit m_view->model()->dataChanged(index, index, {Qt::DecorationRole});
     QTest::keyClick(editor, Qt::Key_Return);
     QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(path("p/..newname.jpg")), kPatience);
 }

@@ -123,6 +123,14 @@ QWidget *ThumbnailsDelegate::createEditor(QWidget *parent, const QStyleOptionVie
     return editor;
 }
 
+/// Only once: this is called again when the thumbnail comes, and the user may be typing by then.
+void ThumbnailsDelegate::setEditorData(QWidget *editor, const QModelIndex &index) const
+{
+    const auto &name = *static_cast<QLineEdit *>(editor);
+    if (name.text().isEmpty() && !name.isModified())
+        QStyledItemDelegate::setEditorData(editor, index);
+}
+
 void ThumbnailsDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
                                               const QModelIndex &) const
 {

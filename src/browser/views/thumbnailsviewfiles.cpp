@@ -8,6 +8,7 @@
 
 #include <QContextMenuEvent>
 #include <QDir>
+#include <QGuiApplication>
 #include <QMenu>
 
 // The commands of the thumbnails view, and how it follows the disk.
