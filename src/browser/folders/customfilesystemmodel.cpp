@@ -294,12 +294,12 @@ void CustomFileSystemModel::list(const Node::Ptr &node)
 void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListing &listing)
 {
     takeFolders(*node, listing.folders);
-    node->isListed = true;
+    if (!std::exchange(node->isListed, true))
+        m_sortTimer.start(); // also has views look whether there is something to open
     node->isWritable = listing.isWritable;
     if (node->isOpened)
         open(node);
     watch(node, listing);
-    m_sortTimer.start(); // also has views look whether there is something to open
 }
 
 void CustomFileSystemModel::takeFolders(Node &node, QHash<QString, QDateTime> folders)
@@ -359,6 +359,7 @@ void CustomFileSystemModel::remove(Node &parent, int row)
     beginRemoveRows(indexOf(&parent), row, row);
     parent.children.erase(parent.children.begin() + row);
     endRemoveRows();
+    m_sortTimer.start();
 }
 
 void CustomFileSystemModel::watch(const Node::Ptr &node, const FolderListing &listing)
