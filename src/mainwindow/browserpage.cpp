@@ -42,7 +42,7 @@ QString pictureFolder()
         if (QFileInfo(folder).isDir())
             return folder;
     }
-    return {};
+    return QDir::homePath();
 }
 
 void setUpPageButton(CHiDpiPaletteToolButton &button, const QString &icon)

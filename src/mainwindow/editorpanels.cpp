@@ -87,7 +87,6 @@ void EditorPanels::loadDocksSettings()
     dock->loadState();
     dock->setVisible(
         settings.value(dock->isFloating() ? kFloatingVisibleKey : kDockVisibleKey, true).toBool());
-    updateDockToggleState();
 }
 
 void EditorPanels::saveDocksSettings() const
@@ -108,7 +107,7 @@ void EditorPanels::setEditorDocksVisible(bool visible)
         loadDocksSettings();
     else
         ui.dockWidgetSettings->hide();
-    ui.settingsWidgetWithButton->setVisible(visible && !ui.dockWidgetSettings->isFloating());
+    updateDockToggleState();
     for (QAction *action :
          {ui.actionHide_Controls, ui.actionGuideVisibility, ui.actionClear_Guides})
         action->setVisible(visible);
@@ -125,7 +124,7 @@ void EditorPanels::updateDockToggleState()
 {
     const Ui::MainWindow &ui = m_context.ui;
     const bool shown = ui.dockWidgetSettings->isVisible();
-    ui.settingsWidgetWithButton->setVisible(!ui.dockWidgetSettings->isFloating());
+    ui.settingsWidgetWithButton->setVisible(m_visible && !ui.dockWidgetSettings->isFloating());
     ui.settingsExpandCollapseButton->setIcon(
         QIcon(shown ? ":/icons/settingsPanel/palette_hide_idle.svg"
                     : ":/icons/settingsPanel/palette_show_idle.svg"));
