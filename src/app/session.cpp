@@ -159,7 +159,6 @@ int Session::runAlone(const SingleInstance &instance)
     QObject::connect(
         &instance, &SingleInstance::messageReceived, &window,
         [&window](const QString &message) { window.openFromOutside(filesOfMessage(message)); });
-    window.show();
     window.open(m_commandLine.files);
     return edit(workplace);
 }

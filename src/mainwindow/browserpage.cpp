@@ -23,6 +23,8 @@ using namespace JUV_NAMESPACE;
 
 namespace {
 
+constexpr int kFullScreenButtonWidth = 39;
+constexpr int kFoldersWidth = 240;
 constexpr int kFilePathRole = Qt::UserRole + 1;
 
 bool isSameFolder(const QString &first, const QString &second)
@@ -79,9 +81,13 @@ BrowserPage::BrowserPage(const WindowContext &context)
     auto *order = new CImageBrowserSortModel(ui.imageBrowserView);
     ui.imageBrowserView->setModel(order);
     ui.recentFilesView->setModel(m_recentOrder);
-    ui.imageBrowserPage->setStretchFactor(0, 1);
-    ui.imageBrowserPage->setStretchFactor(1, 6);
+    ui.imageBrowserPage->setStretchFactor(1, 1); // the folders keep their width
+    ui.imageBrowserPage->setSizes({kFoldersWidth, 1000});
     m_bar = new BrowserBar(ui.imageBrowserPageToolbar, ui.sortButtonLayout, order);
+    auto *fullScreen = new QToolButton;
+    fullScreen->setDefaultAction(ui.actionFull_Screen);
+    fullScreen->setFixedWidth(kFullScreenButtonWidth);
+    ui.imageBrowserPageToolbarLayout->addWidget(fullScreen);
 
     connectThumbnails(ui.imageBrowserView);
     connectThumbnails(ui.recentFilesView);
@@ -90,7 +96,6 @@ BrowserPage::BrowserPage(const WindowContext &context)
     createRecentLists();
     createLeftToolbar();
     retranslate();
-    setImageBrowserLocalDir({}, SetLocalDirNoRecent);
 }
 
 BrowserPage::~BrowserPage()
@@ -245,7 +250,7 @@ void BrowserPage::updateShownPath()
     QString path = ui.imageBrowserButton->isChecked() ? m_currentDir : QString();
     if (!selected.isEmpty())
         path = selected.first().data(kFilePathRole).toString();
-    constexpr int kSpacers = 15 + 15 + 25;
+    constexpr int kSpacers = 15 + 15 + 25 + kFullScreenButtonWidth;
     const QToolButton *open =
         ui.imageBrowserButton->isChecked() ? ui.openFolderButton : ui.openImageButton;
     ui.localDrivePath->setPath(path, ui.imageBrowserPageToolbar->width() - m_bar->width() -
@@ -263,7 +268,8 @@ void BrowserPage::onFirstShown()
 {
     m_bar->restoreSize();
     m_firstShown = true;
-    m_context.ui.dirView->expandToFolder(m_currentDir);
+    if (!m_currentDir.isEmpty())
+        m_context.ui.dirView->expandToFolder(m_currentDir);
 }
 
 bool BrowserPage::isShown() const
@@ -279,6 +285,8 @@ void BrowserPage::showImageBrowserPage()
     ui.stackedWidget->setCurrentWidget(ui.pageImageBrowser);
     if (const QString folder = std::exchange(m_openedDir, {}); !folder.isEmpty())
         setImageBrowserLocalDir(folder);
+    else if (m_currentDir.isEmpty())
+        setImageBrowserLocalDir({}, SetLocalDirNoRecent);
     showRecentFiles();
     for (const QModelIndex &index : shownView()->selectionModel()->selectedIndexes())
         shownView()->scrollTo(index);

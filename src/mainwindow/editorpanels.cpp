@@ -96,7 +96,7 @@ void EditorPanels::saveDocksSettings() const
     const CDockWidget *dock = m_context.ui.dockWidgetSettings;
     dock->saveState();
     CSettings().setValue(dock->isFloating() ? kFloatingVisibleKey : kDockVisibleKey,
-                         dock->isVisible());
+                         !dock->isHidden());
 }
 
 void EditorPanels::setEditorDocksVisible(bool visible)
@@ -116,14 +116,14 @@ void EditorPanels::setEditorDocksVisible(bool visible)
 void EditorPanels::onShowOrHideDockWidget()
 {
     QWidget *dock = m_context.ui.dockWidgetSettings;
-    dock->setVisible(!dock->isVisible());
+    dock->setVisible(dock->isHidden());
     updateDockToggleState();
 }
 
 void EditorPanels::updateDockToggleState()
 {
     const Ui::MainWindow &ui = m_context.ui;
-    const bool shown = ui.dockWidgetSettings->isVisible();
+    const bool shown = !ui.dockWidgetSettings->isHidden();
     ui.settingsWidgetWithButton->setVisible(m_visible && !ui.dockWidgetSettings->isFloating());
     ui.settingsExpandCollapseButton->setIcon(
         QIcon(shown ? ":/icons/settingsPanel/palette_hide_idle.svg"

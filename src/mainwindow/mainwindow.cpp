@@ -125,9 +125,7 @@ void CMainWindow::connectFiles()
         m_views->resetForNewImage();
     });
     connect(m_files, &PictureFiles::pictureOpened, this, [this] {
-        m_ui->toolBar->show();
-        m_views->showPicture();
-        m_panels->setEditorDocksVisible(true);
+        showPicturePage();
         if (isMinimized())
             showNormal();
     });
@@ -155,10 +153,7 @@ void CMainWindow::connectBrowser()
     connect(m_browser, &BrowserPage::requestToOpenFolder, this, &CMainWindow::openFolder);
     connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
     connect(m_files, &PictureFiles::pictureOpened, m_browser, &BrowserPage::onPictureOpened);
-    connect(m_files, &PictureFiles::pictureClosed, this, [this] {
-        m_panels->setEditorDocksVisible(false);
-        m_browser->showImageBrowserPage();
-    });
+    connect(m_files, &PictureFiles::pictureClosed, this, &CMainWindow::showBrowserPage);
     for (const QAction *action : {m_ui->actionOpen_Folder, m_ui->actionOpen_Folder_2}) {
         connect(action, &QAction::triggered, this, [this] {
             if (const QString folder = m_browser->askForFolder(); !folder.isEmpty())
@@ -174,6 +169,18 @@ void CMainWindow::connectBrowser()
             [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
     connect(drops, &FileDrops::folderDropped, this, &CMainWindow::openFolder);
     connect(drops, &FileDrops::refused, m_files, &PictureFiles::showUnsupportedMessage);
+}
+
+void CMainWindow::showPicturePage()
+{
+    m_ui->toolBar->show();
+    m_views->showPicture();
+    m_panels->setEditorDocksVisible(true);
+}
+
+void CMainWindow::showBrowserPage()
+{
+    m_panels->setEditorDocksVisible(false);
     m_browser->showImageBrowserPage();
 }
 
@@ -307,15 +314,21 @@ void CMainWindow::showPreferences()
 
 void CMainWindow::open(const QStringList &paths)
 {
-    if (paths.isEmpty() && m_context->isStandalone() && COnboardingDialog::shouldBeShown())
-        QMetaObject::invokeMethod(this, &CMainWindow::onCorvaneOnboarding, Qt::QueuedConnection);
+    const bool isPicture = paths.size() == 1 && !QFileInfo(paths.first()).isDir();
+    if (isPicture)
+        showPicturePage(); // so that nothing changes when the picture comes
+    else
+        showBrowserPage();
+    show();
+    if (isPicture && !openFile(paths.first()))
+        showBrowserPage();
     else if (paths.size() > 1)
         CMessageBox::warning(
             this, tr("Sorry but this application doesn't support opening multiply images"));
-    else if (!paths.isEmpty() && m_browser && QFileInfo(paths.first()).isDir())
-        openFolder(paths.first());
-    else if (!paths.isEmpty())
-        m_files->openFile(paths.first());
+    else if (!paths.isEmpty() && !isPicture)
+        m_browser->openFolder(paths.first());
+    else if (paths.isEmpty() && COnboardingDialog::shouldBeShown())
+        QMetaObject::invokeMethod(this, &CMainWindow::onCorvaneOnboarding, Qt::QueuedConnection);
 }
 
 bool CMainWindow::openFile(const QString &path)

@@ -45,7 +45,7 @@ public:
                 JUV_NAMESPACE::PhotoshopDataStructure *host = nullptr);
     ~CMainWindow() override;
 
-    /// Opens the picture or folder that the program was started with.
+    /// Shows the window with the picture or folder that the program was started with.
     void open(const QStringList &paths);
     /// What a second start of the program asks for: the window, and perhaps a picture in it.
     void openFromOutside(const QStringList &paths);
@@ -90,6 +90,8 @@ private:
     /// Decides for all actions whether they can be used now.
     void updateActions();
     void changeCaption();
+    void showPicturePage();
+    void showBrowserPage();
     void openFolder(const QString &folder);
     void showPreferences();
     void onCorvaneOnboarding();

@@ -48,9 +48,7 @@ PictureViews::PictureViews(const WindowContext &context, IMainWindowInterface *o
     });
     connect(ui.actionShowGridOverlay, &QAction::toggled, this, &PictureViews::retranslate);
     connectComparing();
-    // The picture of two pictures is wider than all others.
-    qobject_cast<QToolButton *>(ui.toolBar->widgetForAction(ui.actionView_Double))
-        ->setIconSize({44, 18});
+    ui.toolBar->addWideButton(ui.actionView_Double, ui.actionFitToZoom);
     reloadSettings();
     retranslate();
 }

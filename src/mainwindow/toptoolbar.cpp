@@ -4,8 +4,27 @@
 #include <QHelpEvent>
 #include <QLabel>
 #include <QRegularExpression>
+#include <QStyleOptionToolButton>
 #include <QToolButton>
 #include <QToolTip>
+
+namespace {
+
+// Buttons of a tool bar else take its icon size, whatever their own is.
+class WideButton : public QToolButton
+{
+public:
+    using QToolButton::QToolButton;
+
+protected:
+    void initStyleOption(QStyleOptionToolButton *option) const override
+    {
+        QToolButton::initStyleOption(option);
+        option->iconSize = {44, 18};
+    }
+};
+
+} // namespace
 
 QString toolTipWithShortcut(const QString &text, const QKeySequence &shortcut, const QString &mask)
 {
@@ -26,6 +45,15 @@ QString actionToolTipWithShortcut(const QAction *action, const QString &mask)
 CMainWindowTopToolBar::CMainWindowTopToolBar(QWidget *parent) : QToolBar(parent)
 {
     setFixedHeight(42);
+}
+
+void CMainWindowTopToolBar::addWideButton(QAction *action, QAction *before)
+{
+    auto *button = new WideButton(this);
+    button->setDefaultAction(action);
+    button->setAutoRaise(true);
+    insertWidget(before, button);
+    button->setObjectName(action->objectName() + "_button");
 }
 
 void CMainWindowTopToolBar::addImageCounter(QAction *before)

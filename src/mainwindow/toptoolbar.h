@@ -24,6 +24,8 @@ class CMainWindowTopToolBar : public QToolBar
 public:
     explicit CMainWindowTopToolBar(QWidget *parent);
 
+    /// Gives the action a button with room for an icon that is wider than the others.
+    void addWideButton(QAction *action, QAction *before);
     /// Tells which picture of how many is open. Made by the first call, before this action.
     void addImageCounter(QAction *before);
     void setImageCounter(const QString &text);

@@ -26,8 +26,10 @@ const QString kGeometryKey = QStringLiteral("MainWindow.geometry");
 WindowAppearance::WindowAppearance(const WindowContext &context)
     : QObject(&context.window), m_context(context)
 {
-    connect(m_context.ui.actionFull_Screen, &QAction::triggered, this,
-            &WindowAppearance::onChangeScreenMode);
+    connect(m_context.ui.actionFull_Screen, &QAction::toggled, this, [this](bool on) {
+        if (on != m_context.window.isFullScreen())
+            onChangeScreenMode();
+    });
     m_context.ui.bottomToolBar->addWidget(m_context.ui.bottomWidget);
     m_context.ui.bottomToolBar->setVisible(!m_context.isStandalone());
     m_context.ui.menuBar->setVisible(m_context.isStandalone());
