@@ -24,6 +24,7 @@
 #include "tools/crop/cropcorrection.h"
 #include "tools/distortion/distortioncorrection.h"
 #include "tools/horizon/horizoncorrection.h"
+#include "tools/miniature/tiltshiftcorrection.h"
 #include "tools/perspective/keystoningcorrection.h"
 #include "tools/warp/warpcorrection.h"
 #include "ui_mainwindow.h"
@@ -113,6 +114,7 @@ void CMainWindow::addCorrectionModules()
     m_corrections.addCorrectionModule(std::move(horizon));
     m_corrections.addCorrectionModule(std::make_unique<CWarpCorrection>());
     m_corrections.addCorrectionModule(std::move(crop));
+    m_corrections.addCorrectionModule(std::make_unique<CTiltShiftCorrection>());
     m_ui->settingsWidget->addCorrectionModules(&m_corrections);
 }
 

@@ -1,17 +1,15 @@
 #include "edge.h"
 
 #include "dragguard.h"
-#include "editor/viewscale.h"
 #include "kit/drawing.h"
 #include "rectanglenode.h"
+#include "toolline.h"
 
 #include <QGraphicsScene>
 #include <QGraphicsSceneMouseEvent>
 #include <QPainter>
 
 namespace {
-
-constexpr double kGrabPixels = 10;
 
 QIcon lineIcon(const char *name)
 {
@@ -66,26 +64,12 @@ void CEdge::onNodeMoved()
 
 std::optional<QLineF> CEdge::wholeLine() const
 {
-    QLineF line(m_from->pos(), m_to->pos());
-    if (line.isNull())
-        return {};
-    // Far enough beyond both points to leave the picture
-    const double reach = m_pictureRect.width() + m_pictureRect.height() + line.length();
-    const QPointF along = reach / line.length() * (line.p2() - line.p1());
-    return clippedLine({line.p1() - along, line.p2() + along}, m_pictureRect);
+    return lineAcross(m_pictureRect, QLineF(m_from->pos(), m_to->pos()));
 }
 
 QPainterPath CEdge::shape() const
 {
-    QPainterPath path;
-    if (const std::optional<QLineF> line = wholeLine(); line && line->length() > 0) {
-        const QLineF normal = line->normalVector().unitVector();
-        const QPointF aside = kGrabPixels / viewScale(scene()) * (normal.p2() - normal.p1());
-        path.addPolygon(QPolygonF(
-            {line->p1() - aside, line->p1() + aside, line->p2() + aside, line->p2() - aside}));
-        path.closeSubpath();
-    }
-    return path;
+    return grabStrip(wholeLine(), scene());
 }
 
 QRectF CEdge::boundingRect() const

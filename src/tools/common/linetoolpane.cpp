@@ -73,6 +73,11 @@ void LineToolPane::setPreviewButtonEnabled(bool enabled)
     m_preview->setEnabled(enabled);
 }
 
+void LineToolPane::hidePreviewButton()
+{
+    m_preview->hide();
+}
+
 void LineToolPane::changeEvent(QEvent *event)
 {
     CBaseCorrectionToolPane::changeEvent(event);

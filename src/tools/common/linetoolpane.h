@@ -19,6 +19,8 @@ public:
     void setIcon(const QString &resource);
     void setLineColor(const QColor &color);
     void setPreviewButtonEnabled(bool enabled);
+    /// For tools whose work shows at once.
+    void hidePreviewButton();
 
 protected:
     /// Between the colour and the buttons there is room for more.

@@ -3,7 +3,28 @@
 #include "editor/viewcoordinatesconverter.h"
 #include "processing/iprocessengine.h"
 
+#include <QPolygonF>
+
 #include <algorithm>
+
+// The engine only tells the size after the crop. But it knows places in both pixels and fractions
+// of the whole picture.
+QSizeF PictureMap::wholeSize() const
+{
+    const QSizeF stored = m_engine.originalImageSize();
+    const QPolygonF corners(QRectF({}, stored));
+    const QSizeF pixels =
+        QPolygonF(m_engine.convertPointsWithCE(corners, ConversionDirection::InitialToAfter))
+            .boundingRect()
+            .size();
+    const QSizeF fractions = QPolygonF(m_engine.mapToCorrectedPoints(QPolygonF(QRectF(0, 0, 1, 1))))
+                                 .boundingRect()
+                                 .size();
+    if (fractions.isEmpty())
+        return m_engine.getSizeOfProcessedResultImage();
+    return QSizeF(pixels.width() / fractions.width(), pixels.height() / fractions.height())
+        .toSize();
+}
 
 QList<QPointF> PictureMap::toScene(const QList<QPointF> &stored) const
 {

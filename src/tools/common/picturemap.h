@@ -14,6 +14,9 @@ class PictureMap
 public:
     explicit PictureMap(const IProcessEngine &engine) : m_engine(engine) {}
 
+    /// Of the corrected picture in pixels, without the crop.
+    QSizeF wholeSize() const;
+
     // Empty when no picture can come of the corrections
     QList<QPointF> toScene(const QList<QPointF> &stored) const;
     QList<QPointF> toStored(const QList<QPointF> &scenePoints) const;

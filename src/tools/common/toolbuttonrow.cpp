@@ -3,17 +3,6 @@
 #include "controls/hidpipalettetoolbutton.h"
 
 #include <QHBoxLayout>
-#include <QSignalBlocker>
-
-namespace {
-
-void setCheckedSilently(QToolButton &button, bool checked)
-{
-    const QSignalBlocker blocker(button);
-    button.setChecked(checked);
-}
-
-} // namespace
 
 ToolButtonRow::ToolButtonRow(const char *autoName, const QList<Tool> &tools, QWidget *parent)
     : QWidget(parent), m_tools(tools), m_automatic(new QToolButton)

@@ -3,6 +3,7 @@
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "processing/iprocessengine.h"
+#include "tools/common/picturemap.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,23 +28,9 @@ QList<QPointF> pictureBorder()
 
 } // namespace
 
-// The engine only tells the size after the crop. But it knows places in both pixels and fractions
-// of the whole picture.
 QSizeF Picture::size() const
 {
-    const QSizeF stored = m_engine.originalImageSize();
-    const QPolygonF corners(QRectF({}, stored));
-    const QSizeF pixels =
-        QPolygonF(m_engine.convertPointsWithCE(corners, ConversionDirection::InitialToAfter))
-            .boundingRect()
-            .size();
-    const QSizeF fractions = QPolygonF(m_engine.mapToCorrectedPoints(QPolygonF(QRectF(0, 0, 1, 1))))
-                                 .boundingRect()
-                                 .size();
-    if (fractions.isEmpty())
-        return m_engine.getSizeOfProcessedResultImage();
-    return QSizeF(pixels.width() / fractions.width(), pixels.height() / fractions.height())
-        .toSize();
+    return PictureMap(m_engine).wholeSize();
 }
 
 QPolygonF Picture::outline(QSizeF frame) const

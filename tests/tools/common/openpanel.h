@@ -1,13 +1,9 @@
 #pragma once
 
-#include "corrections/basecorrectionmodule.h"
 #include "corrections/basecorrectionsettings.h"
-#include "corrections/correctionmodulehost.h"
+#include "corrections/opencorrections.h"
 #include "corrections/outsidepanelwidget.h"
 #include "corrections/plainmodule.h"
-#include "editor/basegraphicsscene.h"
-#include "editor/undocontroller.h"
-#include "processing/opened.h"
 
 #include <QAbstractButton>
 
@@ -17,40 +13,31 @@ using ExifTags = std::vector<std::pair<const char *, const char *>>;
 /// A picture with one correction module and its panel, in a frame as the window has it. Its crop
 /// module is a plain one.
 template <typename Module>
-class OpenPanel
+class OpenPanel : public OpenCorrections
 {
 public:
-    explicit OpenPanel(const ExifTags &tags = {}, int orientationTag = 1,
-                       Juv::Size size = {1200, 800})
-        : opened(orientationTag, size),
-          scene(false, &opened.engine, nullptr),
-          host(&opened.engine, nullptr)
+    explicit OpenPanel(const ExifTags &tags = {}) : module(add(std::make_unique<Module>()))
     {
-        host.setAfterScene(&scene);
-        host.addCorrectionModule(std::make_unique<Module>());
-        host.addCorrectionModule(std::make_unique<PlainModule>("Crop"));
-        module = static_cast<Module *>(host.modules().first());
+        add(std::make_unique<PlainModule>("Crop"));
         frame.setCorrectionModule(module, &host);
-        undo.setProcessEngine(&engine);
         undo.registerObject(&frame);
-        undo.registerObject(&engine);
-        undo.registerObject(&host);
         if (!tags.empty()) {
             TestPictures::writeTags(opened.path, tags);
             opened.open();
         }
-        host.resetForNewImage();
-        undo.resetUndoStack();
-        undo.createUndoCommand();
+        start();
+        startHistory();
         frame.show();
     }
-    ~OpenPanel()
+    ~OpenPanel() { undo.unregisterObject(&frame); }
+
+    /// Opens what the picture's file has become.
+    void reopen()
     {
-        undo.resetUndoStack();
-        undo.unregisterObject(&host);
-        undo.unregisterObject(&engine);
-        undo.unregisterObject(&frame);
-        undo.setProcessEngine(nullptr);
+        opened.open();
+        host.resetForNewImage();
+        render();
+        startHistory();
     }
 
     template <typename Widget = QAbstractButton>
@@ -61,14 +48,13 @@ public:
     void click(const char *name) { control(name)->click(); }
     bool isChecked(const char *name) const { return control(name)->isChecked(); }
 
-    /// Full pixels, as a file would have them.
-    QImage saved() { return engine.processOpenedImageForPS().qImageRef().copy(); }
-
-    Opened opened;
-    CProcessEngine &engine = opened.engine;
-    CBaseGraphicsScene scene;
-    CCorrectionModuleHost host;
     Module *module;
     COutsidePanelWidget frame;
-    CUndoController &undo = CUndoController::instance();
+
+private:
+    void startHistory()
+    {
+        undo.resetUndoStack();
+        undo.createUndoCommand();
+    }
 };

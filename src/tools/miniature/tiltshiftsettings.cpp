@@ -1,0 +1,180 @@
+#include "tiltshiftsettings.h"
+
+#include "bridge/enginekeys.h"
+#include "controls/ceslider.h"
+#include "controls/hidpipalettetoolbutton.h"
+#include "controls/styledcombobox.h"
+#include "corrections/correctionids.h"
+#include "corrections/correctionmodulehostinterface.h"
+#include "processing/iprocessengine.h"
+#include "tiltshiftcorrection.h"
+
+#include <QCheckBox>
+#include <QEvent>
+#include <QLabel>
+#include <QVBoxLayout>
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+constexpr CCEDualString kBlurShapes[] = {CeKeys::Circular_medium, CeKeys::Circular_soft,
+                                         CeKeys::Circular_sharp,  CeKeys::SixBlades,
+                                         CeKeys::EightBlades,     CeKeys::NineBlades};
+
+} // namespace
+
+CTiltShiftSettings::CTiltShiftSettings(CTiltShiftCorrection &module, ICorrectionModuleHost *host,
+                                       QWidget *parent)
+    : CBaseCorrectionSettings(host, CorrectionIds::TiltShift, parent),
+      m_module(module),
+      m_tool(new CHiDpiPaletteToolButton(this)),
+      m_blurShapeLabel(new QLabel(this)),
+      m_blurShape(new CStyledComboBox(this)),
+      m_posSymmetric(new QCheckBox(this)),
+      m_blurSymmetric(new QCheckBox(this))
+{
+    setProperty("ShowHideController", false);
+    createControls();
+    retranslate();
+    modulesStateWasChanged();
+    connect(m_tool, &QToolButton::toggled, this, &CTiltShiftSettings::onActivateTiltshiftTool);
+    connect(m_blurShape, &QComboBox::activated, this, &CTiltShiftSettings::onBlurShapeChosen);
+    connect(m_posSymmetric, &QCheckBox::toggled, this,
+            &CTiltShiftSettings::onPosSymmetricitychanged);
+    connect(m_blurSymmetric, &QCheckBox::toggled, this,
+            &CTiltShiftSettings::onBlurSymmetricityChanged);
+}
+
+CCEDualString CTiltShiftSettings::blurShapeOf(const QString &name)
+{
+    const auto found =
+        std::find_if(std::begin(kBlurShapes), std::end(kBlurShapes),
+                     [&](const CCEDualString &shape) { return shape.toString() == name; });
+    return found == std::end(kBlurShapes) ? kBlurShapes[0] : *found;
+}
+
+void CTiltShiftSettings::createControls()
+{
+    m_tool->setObjectName("tiltshiftTool");
+    m_tool->setFixedSize(40, 28);
+    m_tool->setCheckable(true);
+    m_tool->setFocusPolicy(Qt::NoFocus);
+    m_tool->setIcons(":/icons/tiltshift/tilshift_idle.svg",
+                     ":/icons/tiltshift/tilshift_selected.svg", {24, 24});
+    m_blurShape->setObjectName("cbBlurShape");
+    m_blurShape->setFixedWidth(187);
+    m_blurShape->setProperty(kSettingsFocusNumber, 28);
+    for ([[maybe_unused]] const CCEDualString &shape : kBlurShapes)
+        m_blurShape->addItem({});
+    m_blurShapeLabel->setBuddy(m_blurShape);
+    m_posSymmetric->setObjectName("tiltShiftPosSymmetric");
+    m_posSymmetric->setFocusPolicy(Qt::NoFocus);
+    m_blurSymmetric->setObjectName("tiltShiftBlurSymmetric");
+    m_blurSymmetric->setFocusPolicy(Qt::NoFocus);
+
+    auto *shape = new QHBoxLayout;
+    shape->setSpacing(0);
+    shape->addWidget(m_blurShapeLabel);
+    shape->addStretch();
+    shape->addWidget(m_blurShape);
+    auto *symmetry = new QHBoxLayout;
+    symmetry->setSpacing(20);
+    symmetry->addWidget(m_posSymmetric);
+    symmetry->addWidget(m_blurSymmetric);
+    symmetry->addStretch();
+    auto *layout = new QVBoxLayout(this);
+    layout->setSpacing(14);
+    layout->setContentsMargins(19, 0, 0, 0);
+    layout->addWidget(m_tool);
+    layout->addLayout(shape);
+    layout->addLayout(symmetry);
+    layout->addStretch();
+}
+
+void CTiltShiftSettings::retranslate()
+{
+    m_tool->setToolTip(tr("Miniature effect"));
+    m_tool->setAccessibleName(tr("Miniature effect"));
+    m_blurShapeLabel->setText(tr("Blur shape"));
+    m_posSymmetric->setText(tr("Symmetric position"));
+    m_blurSymmetric->setText(tr("Symmetric blur"));
+    const QString shapes[] = {tr("Circular"), tr("Circular soft"), tr("Circular sharp"),
+                              tr("6 Blades"), tr("8 Blades"),      tr("9 Blades")};
+    for (int i = 0; i < int(std::size(shapes)); ++i)
+        m_blurShape->setItemText(i, shapes[i]);
+}
+
+void CTiltShiftSettings::changeEvent(QEvent *event)
+{
+    CBaseCorrectionSettings::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
+// ---- What the user does
+
+void CTiltShiftSettings::onActivateTiltshiftTool(bool activate)
+{
+    if (!host()->processEngine()->isPictureLoaded()) {
+        modulesStateWasChanged();
+        return;
+    }
+    host()->makeAction(
+        name(), activate ? UserActions::SpecificCorrectionActivated : UserActions::CorrectionCancel,
+        {});
+    emit onCreateUndoCommand(activate ? "Tiltshift correction is activated"
+                                      : "Tiltshift correction is applied");
+}
+
+void CTiltShiftSettings::touchTool()
+{
+    if (host()->currentCorrectionID() != name())
+        host()->makeAction(name(), UserActions::SpecificCorrectionActivated, {});
+}
+
+void CTiltShiftSettings::onPosSymmetricitychanged(bool checked)
+{
+    touchTool();
+    m_module.setPosSymmetric(checked);
+    modulesStateWasChanged();
+    emit onCreateUndoCommand(
+        QString("Tiltshift pos symmetric %1").arg(checked ? "checked" : "unchecked"));
+}
+
+void CTiltShiftSettings::onBlurSymmetricityChanged(bool checked)
+{
+    touchTool();
+    m_module.setBlurSymmetric(checked);
+    modulesStateWasChanged();
+    emit onCreateUndoCommand(
+        QString("Tiltshift blur symmetric %1").arg(checked ? "checked" : "unchecked"));
+}
+
+void CTiltShiftSettings::onBlurShapeChosen(int index)
+{
+    host()->makeAction(name(), UserActions::AdditionalControlTouched, {}); // switches it on
+    m_module.setBlurShape(kBlurShapes[index]);
+    modulesStateWasChanged();
+    emit onCreateUndoCommand(QString("Tiltshift blur shape %1").arg(m_blurShape->itemText(index)));
+}
+
+// ---- What the module is like
+
+void CTiltShiftSettings::modulesStateWasChanged()
+{
+    setCheckedSilently(*m_tool,
+                       host()->currentCorrectionID() == name() && m_module.isModuleEnabled());
+    setCheckedSilently(*m_posSymmetric, m_module.params().posSymmetric);
+    setCheckedSilently(*m_blurSymmetric, m_module.params().blurSymmetric);
+    const auto shape =
+        std::find(std::begin(kBlurShapes), std::end(kBlurShapes), m_module.blurShape());
+    m_blurShape->setCurrentIndex(int(shape - std::begin(kBlurShapes)));
+}
+
+void CTiltShiftSettings::resetWidgetControls()
+{
+    CBaseCorrectionSettings::resetWidgetControls();
+    modulesStateWasChanged();
+}

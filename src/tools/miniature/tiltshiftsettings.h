@@ -1,0 +1,47 @@
+#pragma once
+
+#include "corrections/basecorrectionsettings.h"
+
+class CHiDpiPaletteToolButton;
+class CStyledComboBox;
+class CTiltShiftCorrection;
+class QCheckBox;
+class QLabel;
+
+/// The panel of the miniature effect: its tool, the shape of the blur, and what is symmetric.
+class CTiltShiftSettings : public CBaseCorrectionSettings
+{
+    Q_OBJECT
+
+public:
+    CTiltShiftSettings(CTiltShiftCorrection &module, ICorrectionModuleHost *host, QWidget *parent);
+
+    /// The engine's name as a constant; the usual shape when it is unknown.
+    static CCEDualString blurShapeOf(const QString &name);
+
+public slots:
+    void modulesStateWasChanged() override;
+    void resetWidgetControls() override;
+    void onShowAdditionalOptions(bool) override {}
+
+protected:
+    void changeEvent(QEvent *event) override;
+
+private:
+    void createControls();
+    void retranslate();
+
+    void onActivateTiltshiftTool(bool activate);
+    void onPosSymmetricitychanged(bool checked);
+    void onBlurSymmetricityChanged(bool checked);
+    void onBlurShapeChosen(int index);
+    /// The user changes something about the tool, which opens it.
+    void touchTool();
+
+    CTiltShiftCorrection &m_module;
+    CHiDpiPaletteToolButton *m_tool;
+    QLabel *m_blurShapeLabel;
+    CStyledComboBox *m_blurShape;
+    QCheckBox *m_posSymmetric;
+    QCheckBox *m_blurSymmetric;
+};

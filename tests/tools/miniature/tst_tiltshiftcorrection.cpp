@@ -1,0 +1,202 @@
+#include "bridge/enginekeys.h"
+#include "support/testsuite.h"
+#include "tools/common/openpanel.h"
+#include "tools/miniature/miniatureeffectslider.h"
+#include "tools/miniature/tiltshiftcorrection.h"
+
+#include <QRandomGenerator>
+
+#include <cmath>
+
+using OpenMiniature = OpenPanel<CTiltShiftCorrection>;
+
+class TestTiltShiftCorrection : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void blursAwayFromTheBand_data();
+    void blursAwayFromTheBand();
+    void blurFollowsADraggedLine();
+    void unequalBlurSurvives();
+    void cancellingLeavesNothing();
+};
+
+namespace {
+
+/// Replaces the picture by noise, in which every blur shows.
+void openNoise(OpenMiniature &open, int orientationTag)
+{
+    const Juv::PixelData like = *TestPictures::gradient({300, 200});
+    Juv::PixelData pixels(like.Type(), like.Layout(), like.Width(), like.Height());
+    QRandomGenerator random(7);
+    for (int y = 0; y < pixels.Height(); ++y) {
+        uint8_t *row = pixels.Row<uint8_t>(y);
+        for (int x = 0; x < pixels.Width() * pixels.Channels(); ++x)
+            row[x] = uint8_t(random.bounded(60, 200));
+    }
+    Juv::ImageStatus status;
+    Juv::SavePixelDataWithExifDeduceFormat(pixels, nullptr, open.opened.path.toStdString(), {},
+                                           &status);
+    TestPictures::writeTags(open.opened.path, {{"Exif.Image.Orientation",
+                                                QByteArray::number(orientationTag).constData()}});
+    open.reopen();
+}
+
+/// How much a strip of rows varies; the places are fractions of the height.
+double contrast(const QImage &image, double from, double to)
+{
+    double sum = 0;
+    double squares = 0;
+    int count = 0;
+    for (int y = int(from * image.height()); y < int(to * image.height()); ++y) {
+        for (int x = 0; x < image.width(); ++x, ++count) {
+            const double value = qGreen(image.pixel(x, y));
+            sum += value;
+            squares += value * value;
+        }
+    }
+    return std::sqrt(squares / count - sum * sum / count / count);
+}
+
+double difference(const QImage &a, const QImage &b)
+{
+    double sum = 0;
+    for (int y = 0; y < a.height(); ++y) {
+        for (int x = 0; x < a.width(); ++x)
+            sum += std::abs(qGreen(a.pixel(x, y)) - qGreen(b.pixel(x, y)));
+    }
+    return a.size() == b.size() ? sum / a.width() / a.height() : 255;
+}
+
+QImage strip(const QImage &image, double from, double to)
+{
+    return image.copy(0, int(from * image.height()), image.width(),
+                      int((to - from) * image.height()));
+}
+
+} // namespace
+
+void TestTiltShiftCorrection::blursAwayFromTheBand_data()
+{
+    QTest::addColumn<int>("orientation");
+    for (int orientation = 1; orientation <= 8; ++orientation)
+        QTest::addRow("%d", orientation) << orientation;
+}
+
+void TestTiltShiftCorrection::blursAwayFromTheBand()
+{
+    QFETCH(int, orientation);
+    OpenMiniature open;
+    openNoise(open, orientation);
+    const QImage sharp = open.saved();
+    open.click("tiltshiftTool");
+    const QImage preview = open.opened.nextResult().pixmap.toImage();
+    const QImage blurred = open.saved();
+    QCOMPARE(strip(blurred, 0.42, 0.58), strip(sharp, 0.42, 0.58));
+    for (const bool isTop : {true, false}) {
+        double last = contrast(sharp, 0.4, 0.6);
+        for (double distance = 0.13; distance < 0.26; distance += 0.04) {
+            const double place = isTop ? 0.5 - distance : 0.5 + distance;
+            const double here = contrast(blurred, place - 0.02, place + 0.02);
+            QVERIFY(here < last);
+            last = here;
+        }
+        QVERIFY(last < 0.4 * contrast(sharp, 0.4, 0.6));
+    }
+    QVERIFY(difference(preview, blurred) < 1.5);
+
+    open.click("tiltshiftTool"); // which gives it up again
+    open.host.makeAction("TiltShift", UserActions::ModuleActivate, {});
+    open.engine.addCEDictionaryParameters(
+        {{"CropActive", true}, {"CropRect", Juv::ValueArray{0.2, 0.1, 0.7, 0.8}}});
+    const QRectF crop =
+        open.engine.currentImageOrientation().mapToTarget(QRectF(0.2, 0.1, 0.7, 0.8));
+    const QRect pixels = QRectF(crop.x() * blurred.width(), crop.y() * blurred.height(),
+                                crop.width() * blurred.width(), crop.height() * blurred.height())
+                             .toRect();
+    QVERIFY(difference(open.saved(), blurred.copy(pixels)) < 0.5);
+}
+
+void TestTiltShiftCorrection::blurFollowsADraggedLine()
+{
+    OpenMiniature open;
+    open.click("tiltshiftTool");
+    open.render();
+    const QSizeF picture = open.scene.sceneRect().size();
+    const QPointF higher(picture.width() * 0.2, picture.height() * 0.3);
+    open.press({higher.x(), picture.height() * 0.4});
+    open.moveTo(higher);
+    const auto startOf = [&open](CCEDualString gradient) {
+        return open.engine.getCEParameter(gradient)
+            .AsDictionary()
+            .GetValueForKey(CeKeys::NoCorrectionPoint)
+            .AsValueArray()[1]
+            .AsDouble();
+    };
+    QVERIFY(std::abs(startOf(CeKeys::TiltShiftGradient1) - 0.3) < 0.01); // before the release
+    QVERIFY(std::abs(startOf(CeKeys::TiltShiftGradient2) - 0.7) < 0.01);
+    const int steps = open.undo.stack()->count();
+    QTest::mouseRelease(open.view.viewport(), Qt::LeftButton, {}, open.view.mapFromScene(higher));
+    QCOMPARE(open.undo.stack()->count(), steps + 1);
+    open.undo.undo();
+    QVERIFY(std::abs(startOf(CeKeys::TiltShiftGradient1) - 0.4) < 0.001);
+    QVERIFY(std::abs(open.module->params().top.start - 0.1) < 0.001);
+}
+
+void TestTiltShiftCorrection::unequalBlurSurvives()
+{
+    OpenMiniature open;
+    const auto blur = [&open] {
+        const auto radiusOf = [&](CCEDualString gradient) {
+            return open.engine.getCEParameter(gradient)
+                .AsDictionary()
+                .GetValueForKey(CeKeys::BlurRadius)
+                .AsInt();
+        };
+        return QPair(radiusOf(CeKeys::TiltShiftGradient1), radiusOf(CeKeys::TiltShiftGradient2));
+    };
+    const auto setBlur = [&open](const char *name, int value) {
+        for (QGraphicsItem *item : open.scene.items()) {
+            auto *slider = dynamic_cast<MiniatureEffectSlider *>(item);
+            if (slider && slider->objectName() == name) {
+                emit slider->valueChanged(value);
+                emit slider->changedManually();
+            }
+        }
+    };
+    open.click("tiltShiftBlurSymmetric"); // opens the tool, too
+    QVERIFY(open.isChecked("tiltshiftTool"));
+    setBlur("TiltShiftTopBlur", 30);
+    setBlur("TiltShiftBottomBlur", 70);
+    QCOMPARE(blur(), QPair(30, 70));
+    open.click("tiltShiftBlurSymmetric");
+    QCOMPARE(blur(), QPair(70, 70));
+
+    open.undo.undo();
+    QCOMPARE(blur(), QPair(30, 70));
+    QVERIFY(!open.isChecked("tiltShiftBlurSymmetric"));
+    open.undo.undo();
+    open.undo.redo();
+    QCOMPARE(blur(), QPair(30, 70));
+
+    const QByteArray saved = open.module->serialize();
+    open.module->resetModule(true);
+    QCOMPARE(blur(), QPair(40, 40));
+    open.module->deserialize(saved, false, {});
+    QCOMPARE(blur(), QPair(30, 70));
+}
+
+void TestTiltShiftCorrection::cancellingLeavesNothing()
+{
+    OpenMiniature open;
+    open.click("tiltshiftTool");
+    QVERIFY(open.engine.getCEParameter(CeKeys::TiltShiftActive).AsBool());
+    open.click("tiltshiftTool");
+    QVERIFY(!open.engine.getCEParameter(CeKeys::TiltShiftActive).IsValid());
+    QVERIFY(!open.engine.isPictureChanged());
+    QVERIFY(!open.module->isModuleEnabled());
+}
+
+TEST_CLASS(TestTiltShiftCorrection)
+#include "tst_tiltshiftcorrection.moc"
