@@ -11,6 +11,8 @@
 #include "utils/languagemanager.h"
 #include "utils/settings.h"
 
+#include <QScrollBar>
+
 using namespace JUV_NAMESPACE;
 
 namespace {
@@ -19,7 +21,7 @@ const QString kDockVisibleKey = QStringLiteral("app_settingWidgetVisible");
 const QString kFloatingVisibleKey = QStringLiteral("app_floatingWidgetVisible");
 
 // Some languages need more room.
-int panelWidth()
+int usualPanelWidth()
 {
     const QString language = CLanguageManager::instance().settingsAbbrv();
     if (language == "de")
@@ -54,6 +56,8 @@ EditorPanels::EditorPanels(const WindowContext &context, CRulerTool *ruler)
     dock->setAvailableHeight([this] { return availableDockHeight(); });
     connect(ui.settingsWidget, &CSettingsWidget::heightIsChanged, dock,
             &CDockWidget::onWidgetHeightChanged);
+    connect(ui.settingsWidget, &CSettingsWidget::heightIsChanged, this,
+            &EditorPanels::updatePanelWidth);
     connect(dock, &QDockWidget::topLevelChanged, this, &EditorPanels::updateDockToggleState);
     connect(m_resetAllButton, &QToolButton::clicked, this, &EditorPanels::resetAllRequested);
     connect(ui.actionHide_Controls, &QAction::triggered, this,
@@ -132,10 +136,18 @@ void EditorPanels::updateDockToggleState()
     ui.actionHide_Controls->setToolTip(ui.actionHide_Controls->text().remove('&'));
 }
 
-void EditorPanels::retranslate()
+// Never so narrow that a part of the panels has to be scrolled to.
+void EditorPanels::updatePanelWidth()
 {
     const Ui::MainWindow &ui = m_context.ui;
-    ui.dockWidgetSettings->setPanelWidth(panelWidth());
+    const int needed = ui.settingsWidget->minimumSizeHint().width() +
+                       ui.scrollArea->verticalScrollBar()->sizeHint().width();
+    ui.dockWidgetSettings->setPanelWidth(std::max(usualPanelWidth(), needed));
+}
+
+void EditorPanels::retranslate()
+{
+    updatePanelWidth();
     m_resetAllButton->setText(tr("Reset all"));
     m_resetAllButton->setToolTip(tr("Reset all tools"));
     updateDockToggleState();

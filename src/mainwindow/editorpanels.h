@@ -31,6 +31,7 @@ private:
     int availableDockHeight() const;
     void onShowOrHideDockWidget();
     void updateDockToggleState();
+    void updatePanelWidth();
 
     void updateToolPane();
     void onGuideEditToggled(bool on);

@@ -2,6 +2,7 @@
 
 #include "browserpage.h"
 #include "corrections/correctionmodulehost.h"
+#include "editor/beforeafterview.h"
 #include "editor/handtool.h"
 #include "editor/undocontroller.h"
 #include "editorpanels.h"
@@ -131,6 +132,8 @@ void CMainWindow::connectFiles()
         if (isMinimized())
             showNormal();
     });
+    connect(m_files, &PictureFiles::pictureShown, this,
+            [this] { m_views->currentMainView()->setFocus(); });
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
     connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
