@@ -35,9 +35,6 @@ DirTreeView::DirTreeView(QWidget *parent)
     connect(verticalScrollBar(), &QScrollBar::actionTriggered, this,
             [this] { m_keepsCurrentVisible = false; });
     setHeaderHidden(true);
-    // Long names and deep folders can be scrolled to.
-    header()->setStretchLastSection(false);
-    header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
     setUniformRowHeights(true);
