@@ -3,10 +3,20 @@
 #include "utils/log.h"
 
 #include <QEvent>
+#include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPainter>
 #include <QStyleOption>
+
+namespace {
+
+bool isDragging()
+{
+    return QGuiApplication::mouseButtons() != Qt::NoButton;
+}
+
+} // namespace
 
 CPopupLabel::CPopupLabel(QWidget *owner, QWidget *parent)
     : QWidget(parent), m_owner(owner), m_row(new QHBoxLayout(this)), m_text(new QLabel)
@@ -18,9 +28,6 @@ CPopupLabel::CPopupLabel(QWidget *owner, QWidget *parent)
     setMinimumSize(140, 65);
     setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Fixed);
 
-    m_showTimer.setSingleShot(true);
-    m_hideTimer.setSingleShot(true);
-    connect(&m_showTimer, &QTimer::timeout, this, &QWidget::show);
     connect(&m_hideTimer, &QTimer::timeout, this, &QWidget::hide);
     hide();
 }
@@ -47,15 +54,8 @@ void CPopupLabel::adjustWidthToText()
     setFixedWidth(m_text->fontMetrics().horizontalAdvance(m_text->text()) + 100);
 }
 
-void CPopupLabel::showAfter(int msec)
-{
-    m_hideTimer.stop();
-    m_showTimer.start(msec);
-}
-
 void CPopupLabel::hideAfter(int msec)
 {
-    m_showTimer.stop();
     m_hideTimer.start(msec);
 }
 
@@ -102,6 +102,7 @@ CProgressLabel::CProgressLabel(QWidget *owner, QWidget *parent)
             m_frames.append(frame);
     }
     showNextAnimationFrame();
+    connect(&m_showTimer, &QTimer::timeout, this, &CProgressLabel::showUnlessDragging);
     m_frameTimer.setInterval(200);
     connect(&m_frameTimer, &QTimer::timeout, this, &CProgressLabel::showNextAnimationFrame);
     retranslate();
@@ -109,11 +110,23 @@ CProgressLabel::CProgressLabel(QWidget *owner, QWidget *parent)
 
 void CProgressLabel::showProgress()
 {
-    showAfter(300);
+    if (isDragging())
+        hide();
+    stay();
+    m_showTimer.start();
+}
+
+void CProgressLabel::showUnlessDragging()
+{
+    if (isDragging())
+        m_showTimer.start();
+    else
+        show();
 }
 
 void CProgressLabel::hideProgress()
 {
+    m_showTimer.stop();
     hideAfter(200);
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "utils/singleshottimer.h"
+
 #include <QPixmap>
 #include <QPointer>
-#include <QTimer>
 #include <QWidget>
 
 class QHBoxLayout;
@@ -25,8 +26,8 @@ protected:
     QRect watchedArea() const;
     QHBoxLayout *row() const { return m_row; }
     QLabel *textLabel() const { return m_text; }
-    void showAfter(int msec);
     void hideAfter(int msec);
+    void stay() { m_hideTimer.stop(); }
 
     bool eventFilter(QObject *watched, QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
@@ -39,11 +40,11 @@ private:
     QPointer<QWidget> m_owner;
     QHBoxLayout *m_row;
     QLabel *m_text;
-    QTimer m_showTimer;
-    QTimer m_hideTimer;
+    SingleshotTimer m_hideTimer;
 };
 
-/// Says that the engine is at work, once that takes a while.
+/// Says that the engine is at work, once that takes a while. Not while the user drags something, as
+/// the picture follows the hand then.
 class CProgressLabel : public CPopupLabel
 {
     Q_OBJECT
@@ -61,9 +62,11 @@ protected:
     void hideEvent(QHideEvent *event) override;
 
 private:
+    void showUnlessDragging();
     void showNextAnimationFrame();
     void retranslate();
 
+    SingleshotTimer m_showTimer{300};
     QList<QPixmap> m_frames;
     qsizetype m_frame = -1;
     QLabel *m_animation;
