@@ -179,6 +179,15 @@ void CCropCorrection::setCropType(CropType type)
         m_manual.setRect(picture(), picture().automaticCrop());
 }
 
+// A crop that was left as the automatic one follows the corrections to come, as that does.
+void CCropCorrection::dropUntouchedCrop()
+{
+    if (m_type != CropType::Manual || !m_manual.isAutomatic(picture()))
+        return;
+    setCropType(CropType::Automatic);
+    m_manual.reset();
+}
+
 // While lines are drawn and the picture changes its shape, only the automatic crop makes sense.
 void CCropCorrection::followGeometryTools()
 {
@@ -186,8 +195,8 @@ void CCropCorrection::followGeometryTools()
     const bool isShapeChanging =
         tool == CorrectionIds::Horizon || tool == CorrectionIds::Keystoning;
     if (isShapeChanging && m_type == CropType::Manual) {
-        setCropType(CropType::Automatic);
-        m_manualWaits = true;
+        dropUntouchedCrop();
+        m_manualWaits = std::exchange(m_type, CropType::Automatic) == CropType::Manual;
     } else if (!isShapeChanging && m_manualWaits) {
         setCropType(CropType::Manual);
     }
@@ -264,11 +273,7 @@ void CCropCorrection::applyAutomaticCrop()
 
 void CCropCorrection::apply(bool *)
 {
-    // A crop that was left as the automatic one follows the corrections to come, as that does.
-    if (m_type == CropType::Manual && m_manual.isAutomatic(picture())) {
-        setCropType(CropType::Automatic);
-        m_manual.reset();
-    }
+    dropUntouchedCrop();
     updateParametersInCE();
 }
 

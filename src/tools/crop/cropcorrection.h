@@ -89,6 +89,7 @@ private:
     bool isToolOpen() const;
     bool isWholePictureNeeded() const;
     void setCropType(CropType type);
+    void dropUntouchedCrop();
     void followGeometryTools();
     /// Brings the engine in line with the module.
     void updateParametersInCE();

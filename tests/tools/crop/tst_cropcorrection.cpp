@@ -121,6 +121,12 @@ void TestCropCorrection::openingChangesNothing()
     open.apply();
     QVERIFY(!open.engine.isPictureChanged());
     QCOMPARE(open.crop->cropType(), CropType::Automatic);
+
+    open.openTool();
+    open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
+             CorrectionIds::Horizon);
+    open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    QCOMPARE(open.crop->cropType(), CropType::Automatic);
 }
 
 void TestCropCorrection::ratios_data()
