@@ -14,7 +14,7 @@ namespace Juv {
 namespace {
 
 constexpr double kSliderStrength = 0.003;
-constexpr double kLeastDepth = 0.04; // of the picture's places, with 1 at its middle
+constexpr double kLeastDepth = 0.2; // of the picture's places, with 1 at its middle
 constexpr double kLargestGrowth = 2;
 constexpr int kPointsPerBentSide = 32;
 
@@ -169,6 +169,37 @@ LensCanvas lensCanvas(const LensParameters &parameters, const LensMap &lens, Siz
     return canvas;
 }
 
+// How far a place is from the horizon, beyond which there is no picture.
+double depthAt(const cv::Matx33d &matrix, PointD point)
+{
+    return matrix(2, 0) * point.x + matrix(2, 1) * point.y + matrix(2, 2);
+}
+
+bool isInSight(const cv::Matx33d &matrix, const std::vector<PointD> &outline)
+{
+    constexpr double kRounding = 1e-9;
+    return std::all_of(outline.begin(), outline.end(), [&](PointD point) {
+        return depthAt(matrix, point) > kLeastDepth - kRounding;
+    });
+}
+
+// A slider that would push the picture over the horizon stops having an effect instead.
+cv::Matx33d tilted(const cv::Matx33d &matrix, double across, double down,
+                   const std::vector<PointD> &picture)
+{
+    const auto tiltedBy = [&](double part) {
+        return cv::Matx33d(1, 0, 0, 0, 1, 0, part * across, part * down, 1) * matrix;
+    };
+    double part = 1;
+    for (const PointD point : picture) {
+        const double before = depthAt(matrix, point);
+        const double loss = before - depthAt(tiltedBy(1), point);
+        if (loss > 0)
+            part = std::min(part, std::max(0.0, before - kLeastDepth) / loss);
+    }
+    return tiltedBy(part);
+}
+
 // All about the middle of the canvas, which stays where it is.
 struct Perspective
 {
@@ -177,27 +208,26 @@ struct Perspective
 };
 
 Perspective perspectiveOf(const PerspectiveParameters &parameters,
-                          const std::vector<PointD> &points, Size canvas,
+                          const std::vector<PointD> &points, const LensCanvas &canvas,
                           std::optional<double> focalLength, bool isSideways)
 {
-    const double width = canvas.width;
-    const double height = canvas.height;
+    const double width = canvas.size.width;
+    const double height = canvas.size.height;
     cv::Matx33d matrix = cv::Matx33d::eye();
     if (!points.empty()) {
         std::vector<PointD> pixels;
         for (const PointD point : points)
             pixels.push_back({point.x * width, point.y * height});
         const PerspectiveSolution solution =
-            SolvePerspective(parameters.tool, pixels, canvas, focalLength, isSideways);
+            SolvePerspective(parameters.tool, pixels, canvas.size, focalLength, isSideways);
         if (!solution.valid)
             return {false};
         matrix = moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
                  moving(width / 2, height / 2);
     }
-    const cv::Matx33d sliders(1, 0, 0, 0, 1, 0, //
-                              kSliderStrength * parameters.leftRight * 2 / width,
-                              kSliderStrength * parameters.upDown * 2 / height, 1);
-    matrix = sliders * matrix;
+    matrix *= 1 / matrix(2, 2);
+    matrix = tilted(matrix, kSliderStrength * parameters.leftRight * 2 / width,
+                    kSliderStrength * parameters.upDown * 2 / height, canvas.picture);
 
     if (parameters.blending < 1) {
         const cv::Matx33d back = matrix.inv();
@@ -206,13 +236,6 @@ Perspective perspectiveOf(const PerspectiveParameters &parameters,
         matrix = blended.inv();
     }
     return {true, matrix * (1 / matrix(2, 2))};
-}
-
-bool isInSight(const cv::Matx33d &matrix, const std::vector<PointD> &outline)
-{
-    return std::all_of(outline.begin(), outline.end(), [&](PointD point) {
-        return matrix(2, 0) * point.x + matrix(2, 1) * point.y + matrix(2, 2) > kLeastDepth;
-    });
 }
 
 std::vector<PointD> mapped(std::vector<PointD> points, const cv::Matx33d &matrix)
@@ -400,7 +423,7 @@ Perspective Solver::solvePerspective()
     std::optional<double> focalLength;
     if (m_facts.focalLength35)
         focalLength = focalLengthInPixels(m_facts.size, m_facts.focalLength35);
-    return perspectiveOf(m_parameters, points, canvas, focalLength, m_isSideways);
+    return perspectiveOf(m_parameters, points, m_canvas, focalLength, m_isSideways);
 }
 
 double Solver::solveHorizon(const cv::Matx33d &perspective)

@@ -38,6 +38,7 @@ private slots:
     void smallPicturesAreWhole();
     void slimPicturesNeedLittleMemory();
     void impossibleLinesAreAnError();
+    void slidersStopBeforeTheHorizon();
     void nonsenseDoesNoHarm();
     void previewsTakeTheDisplaysColors();
     void blursAwayFromTheSharpBand();
@@ -361,6 +362,21 @@ void TestTarget::impossibleLinesAreAnError()
     QCOMPARE(int(picture.target->GetError().code), 1);
     picture.target->SetParameters({});
     QVERIFY(picture.target->GetError().IsOk());
+}
+
+void TestTarget::slidersStopBeforeTheHorizon()
+{
+    // Strong lines take a good part of the way.
+    Dictionary parameters{
+        {"KeystoningActive", true},
+        {"KeystoningMode", "Parallel"},
+        {"KeystoningPoints", ValueArray{0.36, 0.25, 0.2, 0.75, 0.75, 0.75, 0.75, 0.25}}};
+    for (const double side : {-125, 125}) {
+        parameters.SetValueForKey("KeystoningUpDown", side);
+        parameters.SetValueForKey("KeystoningLeftRight", side);
+        const Rendering picture(paintedPicture({300, 200}, motif), parameters);
+        QVERIFY(picture.target->GetError().IsOk());
+    }
 }
 
 void TestTarget::nonsenseDoesNoHarm()
