@@ -2,6 +2,7 @@
 
 #include <QColorDialog>
 #include <QPainter>
+#include <QPointer>
 
 ColorSwatch::ColorSwatch(const char *name, QWidget *parent) : QAbstractButton(parent)
 {
@@ -19,8 +20,9 @@ void ColorSwatch::setColor(const QColor &color)
 
 void ColorSwatch::choose()
 {
-    const QColor color = QColorDialog::getColor(m_color, this);
-    if (!color.isValid())
+    const QPointer<ColorSwatch> self(this); // goes when its tool is closed meanwhile
+    const QColor color = QColorDialog::getColor(m_color, window());
+    if (!self || !color.isValid())
         return;
     setColor(color);
     emit colorChosen(color);

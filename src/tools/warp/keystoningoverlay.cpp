@@ -15,18 +15,15 @@ KeystoningOverlay::KeystoningOverlay(std::function<Warp::Picture()> picture, QGr
     setAcceptedMouseButtons(Qt::LeftButton);
     setCursor(Qt::CrossCursor);
     if (auto *scene = qobject_cast<CBaseGraphicsScene *>(this->scene())) {
-        connect(scene, &QGraphicsScene::sceneRectChanged, this, [this] {
+        m_area = scene->sceneRect();
+        connect(scene, &QGraphicsScene::sceneRectChanged, this, [this](const QRectF &area) {
             prepareGeometryChange();
+            m_area = area;
             followPicture();
         });
         connect(scene, &CBaseGraphicsScene::sceneMouseReleaseEvent, this,
                 &KeystoningOverlay::dropEmptySegment);
     }
-}
-
-QRectF KeystoningOverlay::boundingRect() const
-{
-    return scene() ? scene()->sceneRect() : QRectF();
 }
 
 qsizetype KeystoningOverlay::neededSegments() const

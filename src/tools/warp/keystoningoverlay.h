@@ -36,7 +36,7 @@ public:
     void setColor(const QColor &color);
 
     int type() const override { return Type; }
-    QRectF boundingRect() const override;
+    QRectF boundingRect() const override { return m_area; }
     void paint(QPainter *, const QStyleOptionGraphicsItem *, QWidget *) override {}
 
 signals:
@@ -61,6 +61,7 @@ private:
     QPointF boundedToPicture(QPointF point) const;
 
     const std::function<Warp::Picture()> m_picture;
+    QRectF m_area; // kept here, as an empty scene measures itself by its items
     Mode m_mode = Horizon;
     QColor m_color = Qt::blue;
     QList<Segment> m_segments;

@@ -187,6 +187,8 @@ void TestWarpCorrection::levelsADrawnLine()
     apply->click();
     open.render();
     QVERIFY(level() < 0.2);
+    open.scene.resetForNewImage(); // which then measures itself by its items
+    QVERIFY(!open.scene.sceneRect().isNull());
 }
 
 void TestWarpCorrection::otherCorrectionsLeaveTheLattice()
