@@ -11,7 +11,7 @@
 #include <QStandardPaths>
 #include <QUrl>
 
-// The list is described by the "Desktop Bookmark Specification" of freedesktop.org.
+// The list has the form of the desktop bookmarks of freedesktop.org.
 
 namespace {
 
