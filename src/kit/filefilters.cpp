@@ -31,13 +31,17 @@ QString withCapitals(const QString &filter)
     return end < 0 ? filter + capitals : QString(filter).insert(end, capitals);
 }
 
-QString withSuffix(const QString &fileName, const QString &filter)
+bool hasSuffix(const QString &fileName, const QString &filter)
 {
     const QStringList known = suffixes(filter);
-    const bool complete = std::any_of(known.begin(), known.end(), [&](const QString &suffix) {
+    return std::any_of(known.begin(), known.end(), [&](const QString &suffix) {
         return fileName.endsWith(suffix, Qt::CaseInsensitive);
     });
-    return complete || known.isEmpty() ? fileName : fileName + known.first();
+}
+
+QString withSuffix(const QString &fileName, const QString &filter)
+{
+    return hasSuffix(fileName, filter) ? fileName : fileName + suffixes(filter).value(0);
 }
 
 } // namespace FileFilters

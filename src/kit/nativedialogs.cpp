@@ -79,6 +79,16 @@ public:
         return m_given.value(filter - m_shown.begin());
     }
 
+    // A name that was typed with the suffix of another filter means that one.
+    QString chosenFor(const QString &fileName) const
+    {
+        const auto fits = [&fileName](const QString &filter) {
+            return FileFilters::hasSuffix(fileName, filter);
+        };
+        const auto filter = std::find_if(m_given.begin(), m_given.end(), fits);
+        return filter == m_given.end() || fits(chosen()) ? chosen() : *filter;
+    }
+
 private:
     const QFileDialog &m_dialog;
     const QStringList m_given;
@@ -139,11 +149,12 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
     // The chooser asks about the name as it was typed, not about the one with the suffix.
     while (dialog.exec()) {
         const QString typed = dialog.selectedFiles().value(0);
-        const QString fileName = FileFilters::withSuffix(typed, filters.chosen());
+        const QString chosen = filters.chosenFor(typed);
+        const QString fileName = FileFilters::withSuffix(typed, chosen);
         if (fileName != typed && QFileInfo::exists(fileName) && !mayReplace(parent, fileName))
             continue;
         if (selectedFilter)
-            *selectedFilter = filters.chosen();
+            *selectedFilter = chosen;
         return fileName;
     }
     return {};

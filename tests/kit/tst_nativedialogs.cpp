@@ -19,6 +19,7 @@ private slots:
     void filters_data();
     void filters();
     void savingAddsTheSuffixAndAsksBeforeReplacing();
+    void typedSuffixChoosesTheFormat();
     void folderBrowserPicksTheFolderShown();
 };
 
@@ -76,6 +77,20 @@ void TestNativeDialogs::savingAddsTheSuffixAndAsksBeforeReplacing()
     QCOMPARE(shown, QStringList({"old", "new"}));
     QCOMPARE(file, folder.filePath("new.jpg"));
     QCOMPARE(filter, "JPEG (*.jpg)");
+}
+
+void TestNativeDialogs::typedSuffixChoosesTheFormat()
+{
+    const QTemporaryDir folder;
+    onModalDialog([&folder](QDialog &dialog) {
+        dynamic_cast<QFileDialog &>(dialog).selectFile(folder.filePath("two.tif"));
+        QMetaObject::invokeMethod(&dialog, "accept");
+    });
+    QString filter = "JPEG (*.jpg)";
+    const QString file = Singleton<CNativeDialogs>::instance().getSaveFileName(
+        nullptr, "Save", folder.path(), "TIFF (*.tif);;JPEG (*.jpg)", &filter);
+    QCOMPARE(file, folder.filePath("two.tif"));
+    QCOMPARE(filter, "TIFF (*.tif)");
 }
 
 void TestNativeDialogs::folderBrowserPicksTheFolderShown()
