@@ -132,6 +132,7 @@ void BrowserPage::createLeftToolbar()
     for (QWidget *watched :
          QList<QWidget *>{ui.imageBrowserButton, ui.recentImagesButton, ui.imageBrowserPageToolbar})
         watched->installEventFilter(this);
+    ui.pageImageBrowser->installEventFilter(this);
     switchFileBrowserView();
 }
 
@@ -233,6 +234,8 @@ void BrowserPage::placePageTriangle()
 
 bool BrowserPage::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::Show && watched == m_context.ui.pageImageBrowser && !m_firstShown)
+        QMetaObject::invokeMethod(this, &BrowserPage::onFirstShown, Qt::QueuedConnection);
     if (event->type() == QEvent::Move)
         placePageTriangle();
     if (event->type() == QEvent::Resize && watched == m_context.ui.imageBrowserPageToolbar) {

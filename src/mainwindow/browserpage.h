@@ -32,8 +32,6 @@ public:
     explicit BrowserPage(const WindowContext &context);
     ~BrowserPage() override;
 
-    /// Call it when the window is shown for the first time.
-    void onFirstShown();
     bool isShown() const;
     /// Comes back from the picture to where the user chose it.
     void showImageBrowserPage();
@@ -71,6 +69,7 @@ private:
 
     void connectNavigator();
 
+    void onFirstShown();
     CThumbnailsView *shownView() const;
     void switchFileBrowserView();
     void placePageTriangle();

@@ -166,9 +166,6 @@ void CMainWindow::connectBrowser()
         });
     }
 
-    connect(this, &CMainWindow::firstTimeShowed, m_browser, &BrowserPage::onFirstShown,
-            Qt::QueuedConnection); // after the layout
-
     const auto *drops = new FileDrops(this);
     connect(drops, &FileDrops::fileDropped, m_files,
             [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
@@ -325,7 +322,7 @@ void CMainWindow::open(const QStringList &paths)
     else
         showBrowserPage();
     show();
-    if (isPicture && !openFile(paths.first()))
+    if (isPicture && !openFile(QFileInfo(paths.first()).absoluteFilePath()))
         showBrowserPage();
     else if (paths.size() > 1)
         CMessageBox::warning(
