@@ -119,6 +119,44 @@
     </message>
 </context>
 <context>
+    <name>CAnamorphosisCorrection</name>
+    <message>
+        <source>VOLUME SKEW</source>
+        <translation>VOLUMENVERZERRUNG</translation>
+    </message>
+</context>
+<context>
+    <name>CAnamorphosisSettings</name>
+    <message>
+        <source>Horizontal/Vertical</source>
+        <translation>Horizontal/Vertikal</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>Diagonal</translation>
+    </message>
+    <message>
+        <source>Horizontal intensity</source>
+        <translation>Horizontale Intensität</translation>
+    </message>
+    <message>
+        <source>Vertical intensity</source>
+        <translation>Vertikale Intensität</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>Intensität</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Intensity&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>Die EXIF-Daten dieses Bildes erlauben keine vollautomatische Korrektur. Bitte stellen Sie die Proportionen des Bildes mit dem Regler „Intensität“ genauer ein.</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+</context>
+<context>
     <name>CApplication</name>
     <message>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
@@ -173,6 +211,41 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Das gelöschte Kalibriermodul kann nicht wiederhergestellt werden.</translation>
+    </message>
+</context>
+<context>
+    <name>CCafDialog</name>
+    <message>
+        <source>Open original image</source>
+        <translation>Originalbild öffnen</translation>
+    </message>
+    <message>
+        <source>Images</source>
+        <translation>Bilder</translation>
+    </message>
+    <message>
+        <source>File does not contain any valid EXIF data</source>
+        <translation>Die Datei enthält keine gültigen EXIF-Daten</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Choose the module that fits your lens:</source>
+        <translation>Wählen Sie das Modul, das zu Ihrem Objektiv passt:</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>The module is being downloaded...</source>
+        <translation>Das Modul wird heruntergeladen...</translation>
+    </message>
+    <message>
+        <source>The module could not be downloaded. Please, try again later.</source>
+        <translation>Das Modul konnte nicht heruntergeladen werden. Bitte versuchen Sie es später noch einmal.</translation>
     </message>
 </context>
 <context>
@@ -249,6 +322,80 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>Apply</source>
         <translation>Anwenden</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionCorrection</name>
+    <message>
+        <source>DISTORTION</source>
+        <translation>VERZEICHNUNG</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionSettings</name>
+    <message>
+        <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
+        <translation>Das Kalibrierungsmodul kann nicht gelöscht werden, weil sich keine Kopie zum Wiederherstellen anlegen lässt.</translation>
+    </message>
+    <message>
+        <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
+        <translation>Die automatische Verzeichnungskorrektur braucht Angaben aus der Originaldatei des Bildes, bevor sie angewendet werden kann.</translation>
+    </message>
+    <message>
+        <source>Open original image</source>
+        <translation>Originalbild öffnen</translation>
+    </message>
+    <message>
+        <source>No Calibrum module is available to correct this image.</source>
+        <translation>Für die Korrektur dieses Bildes ist kein Calibrum-Modul verfügbar.</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Several possible Calibrum Modules are available to correct Distortion on this image.</source>
+        <translation>Für die Verzeichnungskorrektur dieses Bildes kommen mehrere Calibrum-Module in Frage.</translation>
+    </message>
+    <message>
+        <source>Choose module</source>
+        <translation>Modul wählen</translation>
+    </message>
+    <message>
+        <source>A Calibrum Module must be downloaded for this image.</source>
+        <translation>Für dieses Bild muss ein Calibrum-Modul heruntergeladen werden.</translation>
+    </message>
+    <message>
+        <source>Download module</source>
+        <translation>Modul herunterladen</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Automatic with Calibrum Module</source>
+        <translation>Automatisch mit Calibrum-Modul</translation>
+    </message>
+    <message>
+        <source>Manual</source>
+        <translation>Manuell</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>Intensität</translation>
+    </message>
+    <message>
+        <source>Barrel</source>
+        <translation>Tonne</translation>
+    </message>
+    <message>
+        <source>Pincushion</source>
+        <translation>Kissen</translation>
+    </message>
+    <message>
+        <source>FishEye</source>
+        <translation>Fischauge</translation>
     </message>
 </context>
 <context>
@@ -633,6 +780,56 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CTiltShiftCorrection</name>
+    <message>
+        <source>MINIATURE EFFECT</source>
+        <translation>MINIATUREFFEKT</translation>
+    </message>
+</context>
+<context>
+    <name>CTiltShiftSettings</name>
+    <message>
+        <source>Miniature effect</source>
+        <translation>Miniatureffekt</translation>
+    </message>
+    <message>
+        <source>Blur shape</source>
+        <translation>Unschärfe</translation>
+    </message>
+    <message>
+        <source>Symmetric position</source>
+        <translation>Gleiche Lage</translation>
+    </message>
+    <message>
+        <source>Symmetric blur</source>
+        <translation>Gleiche Unschärfe</translation>
+    </message>
+    <message>
+        <source>Circular</source>
+        <translation>Kreis</translation>
+    </message>
+    <message>
+        <source>Circular soft</source>
+        <translation>Kreis, weich</translation>
+    </message>
+    <message>
+        <source>Circular sharp</source>
+        <translation>Kreis, scharf</translation>
+    </message>
+    <message>
+        <source>6 Blades</source>
+        <translation>6 Lamellen</translation>
+    </message>
+    <message>
+        <source>8 Blades</source>
+        <translation>8 Lamellen</translation>
+    </message>
+    <message>
+        <source>9 Blades</source>
+        <translation>9 Lamellen</translation>
+    </message>
+</context>
+<context>
     <name>CWarpCorrection</name>
     <message>
         <source>ReShape</source>
@@ -796,6 +993,13 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>New folder</source>
         <translation>Neuer Ordner</translation>
+    </message>
+</context>
+<context>
+    <name>DistortionOutsideWidget</name>
+    <message>
+        <source>Delete current Calibrum Module</source>
+        <translation>Aktuelles Calibrum-Modul löschen</translation>
     </message>
 </context>
 <context>

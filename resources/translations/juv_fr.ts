@@ -119,6 +119,44 @@
     </message>
 </context>
 <context>
+    <name>CAnamorphosisCorrection</name>
+    <message>
+        <source>VOLUME SKEW</source>
+        <translation>DÉFORMATION DE VOLUME</translation>
+    </message>
+</context>
+<context>
+    <name>CAnamorphosisSettings</name>
+    <message>
+        <source>Horizontal/Vertical</source>
+        <translation>Horizontal/Vertical</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>Diagonale</translation>
+    </message>
+    <message>
+        <source>Horizontal intensity</source>
+        <translation>Intensité horizontale</translation>
+    </message>
+    <message>
+        <source>Vertical intensity</source>
+        <translation>Intensité verticale</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>Intensité</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Intensity&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>Les données EXIF de cette image ne permettent pas une correction entièrement automatique. Veuillez utiliser le curseur « Intensité » pour retrouver plus précisément les proportions de l’image.</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+</context>
+<context>
     <name>CApplication</name>
     <message>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
@@ -173,6 +211,41 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>Le module d’étalonnage supprimé ne peut pas être restauré.</translation>
+    </message>
+</context>
+<context>
+    <name>CCafDialog</name>
+    <message>
+        <source>Open original image</source>
+        <translation>Ouvrir l’image d’origine</translation>
+    </message>
+    <message>
+        <source>Images</source>
+        <translation>Images</translation>
+    </message>
+    <message>
+        <source>File does not contain any valid EXIF data</source>
+        <translation>Le fichier ne contient pas de données EXIF valides</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Choose the module that fits your lens:</source>
+        <translation>Choisissez le module qui correspond à votre objectif :</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Annuler</translation>
+    </message>
+    <message>
+        <source>The module is being downloaded...</source>
+        <translation>Téléchargement du module en cours...</translation>
+    </message>
+    <message>
+        <source>The module could not be downloaded. Please, try again later.</source>
+        <translation>Le module n’a pas pu être téléchargé. Veuillez réessayer plus tard.</translation>
     </message>
 </context>
 <context>
@@ -249,6 +322,80 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>Apply</source>
         <translation>Appliquer</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionCorrection</name>
+    <message>
+        <source>DISTORTION</source>
+        <translation>DISTORSION</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionSettings</name>
+    <message>
+        <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
+        <translation>Le module d’étalonnage ne peut pas être supprimé, car aucune copie ne peut être conservée pour le rétablir.</translation>
+    </message>
+    <message>
+        <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
+        <translation>La correction automatique de la distorsion a besoin d’informations du fichier image d’origine pour pouvoir être appliquée.</translation>
+    </message>
+    <message>
+        <source>Open original image</source>
+        <translation>Ouvrir l’image d’origine</translation>
+    </message>
+    <message>
+        <source>No Calibrum module is available to correct this image.</source>
+        <translation>Aucun module Calibrum n’est disponible pour corriger cette image.</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Several possible Calibrum Modules are available to correct Distortion on this image.</source>
+        <translation>Plusieurs modules Calibrum peuvent corriger la distorsion de cette image.</translation>
+    </message>
+    <message>
+        <source>Choose module</source>
+        <translation>Choisir le module</translation>
+    </message>
+    <message>
+        <source>A Calibrum Module must be downloaded for this image.</source>
+        <translation>Un module Calibrum doit être téléchargé pour cette image.</translation>
+    </message>
+    <message>
+        <source>Download module</source>
+        <translation>Télécharger le module</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>Auto</translation>
+    </message>
+    <message>
+        <source>Automatic with Calibrum Module</source>
+        <translation>Automatique avec un module Calibrum</translation>
+    </message>
+    <message>
+        <source>Manual</source>
+        <translation>Manuel</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>Intensité</translation>
+    </message>
+    <message>
+        <source>Barrel</source>
+        <translation>Barillet</translation>
+    </message>
+    <message>
+        <source>Pincushion</source>
+        <translation>Coussinet</translation>
+    </message>
+    <message>
+        <source>FishEye</source>
+        <translation>Fisheye</translation>
     </message>
 </context>
 <context>
@@ -633,6 +780,56 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CTiltShiftCorrection</name>
+    <message>
+        <source>MINIATURE EFFECT</source>
+        <translation>EFFET MINIATURE</translation>
+    </message>
+</context>
+<context>
+    <name>CTiltShiftSettings</name>
+    <message>
+        <source>Miniature effect</source>
+        <translation>Effet miniature</translation>
+    </message>
+    <message>
+        <source>Blur shape</source>
+        <translation>Forme du flou</translation>
+    </message>
+    <message>
+        <source>Symmetric position</source>
+        <translation>Position symétrique</translation>
+    </message>
+    <message>
+        <source>Symmetric blur</source>
+        <translation>Flou symétrique</translation>
+    </message>
+    <message>
+        <source>Circular</source>
+        <translation>Circulaire</translation>
+    </message>
+    <message>
+        <source>Circular soft</source>
+        <translation>Circulaire doux</translation>
+    </message>
+    <message>
+        <source>Circular sharp</source>
+        <translation>Circulaire net</translation>
+    </message>
+    <message>
+        <source>6 Blades</source>
+        <translation>6 lamelles</translation>
+    </message>
+    <message>
+        <source>8 Blades</source>
+        <translation>8 lamelles</translation>
+    </message>
+    <message>
+        <source>9 Blades</source>
+        <translation>9 lamelles</translation>
+    </message>
+</context>
+<context>
     <name>CWarpCorrection</name>
     <message>
         <source>ReShape</source>
@@ -796,6 +993,13 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>New folder</source>
         <translation>Nouveau dossier</translation>
+    </message>
+</context>
+<context>
+    <name>DistortionOutsideWidget</name>
+    <message>
+        <source>Delete current Calibrum Module</source>
+        <translation>Supprimer le module Calibrum actuel</translation>
     </message>
 </context>
 <context>

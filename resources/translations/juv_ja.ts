@@ -119,6 +119,44 @@
     </message>
 </context>
 <context>
+    <name>CAnamorphosisCorrection</name>
+    <message>
+        <source>VOLUME SKEW</source>
+        <translation>立体のゆがみ</translation>
+    </message>
+</context>
+<context>
+    <name>CAnamorphosisSettings</name>
+    <message>
+        <source>Horizontal/Vertical</source>
+        <translation>水平/垂直</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>対角</translation>
+    </message>
+    <message>
+        <source>Horizontal intensity</source>
+        <translation>水平方向の強さ</translation>
+    </message>
+    <message>
+        <source>Vertical intensity</source>
+        <translation>垂直方向の強さ</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>強さ</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Intensity&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>この画像の EXIF データでは完全な自動補正ができませんでした。「強さ」スライダーで画像の比率をより正確に整えてください。</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+</context>
+<context>
     <name>CApplication</name>
     <message>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
@@ -173,6 +211,41 @@ Please, reinstall the application.</source>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>削除したキャリブレーションモジュールは復元できません。</translation>
+    </message>
+</context>
+<context>
+    <name>CCafDialog</name>
+    <message>
+        <source>Open original image</source>
+        <translation>元の画像を開く</translation>
+    </message>
+    <message>
+        <source>Images</source>
+        <translation>画像</translation>
+    </message>
+    <message>
+        <source>File does not contain any valid EXIF data</source>
+        <translation>ファイルに有効な EXIF データがありません</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Choose the module that fits your lens:</source>
+        <translation>レンズに合うモジュールを選択してください:</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>キャンセル</translation>
+    </message>
+    <message>
+        <source>The module is being downloaded...</source>
+        <translation>モジュールをダウンロードしています...</translation>
+    </message>
+    <message>
+        <source>The module could not be downloaded. Please, try again later.</source>
+        <translation>モジュールをダウンロードできませんでした。後でもう一度お試しください。</translation>
     </message>
 </context>
 <context>
@@ -249,6 +322,80 @@ Please, reinstall the application.</source>
     <message>
         <source>Apply</source>
         <translation>適用</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionCorrection</name>
+    <message>
+        <source>DISTORTION</source>
+        <translation>歪曲収差</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionSettings</name>
+    <message>
+        <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
+        <translation>復元用のコピーを保存できないため、キャリブレーションモジュールを削除できません。</translation>
+    </message>
+    <message>
+        <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
+        <translation>歪曲収差の自動補正を適用するには、元の画像ファイルの情報が必要です。</translation>
+    </message>
+    <message>
+        <source>Open original image</source>
+        <translation>元の画像を開く</translation>
+    </message>
+    <message>
+        <source>No Calibrum module is available to correct this image.</source>
+        <translation>この画像を補正できる Calibrum モジュールはありません。</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>OK</translation>
+    </message>
+    <message>
+        <source>Several possible Calibrum Modules are available to correct Distortion on this image.</source>
+        <translation>この画像の歪曲収差を補正できる Calibrum モジュールが複数あります。</translation>
+    </message>
+    <message>
+        <source>Choose module</source>
+        <translation>モジュールを選択</translation>
+    </message>
+    <message>
+        <source>A Calibrum Module must be downloaded for this image.</source>
+        <translation>この画像には Calibrum モジュールのダウンロードが必要です。</translation>
+    </message>
+    <message>
+        <source>Download module</source>
+        <translation>モジュールをダウンロード</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>自動</translation>
+    </message>
+    <message>
+        <source>Automatic with Calibrum Module</source>
+        <translation>Calibrum モジュールで自動補正</translation>
+    </message>
+    <message>
+        <source>Manual</source>
+        <translation>手動</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>強さ</translation>
+    </message>
+    <message>
+        <source>Barrel</source>
+        <translation>樽型</translation>
+    </message>
+    <message>
+        <source>Pincushion</source>
+        <translation>糸巻き型</translation>
+    </message>
+    <message>
+        <source>FishEye</source>
+        <translation>魚眼</translation>
     </message>
 </context>
 <context>
@@ -633,6 +780,56 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CTiltShiftCorrection</name>
+    <message>
+        <source>MINIATURE EFFECT</source>
+        <translation>ミニチュア効果</translation>
+    </message>
+</context>
+<context>
+    <name>CTiltShiftSettings</name>
+    <message>
+        <source>Miniature effect</source>
+        <translation>ミニチュア効果</translation>
+    </message>
+    <message>
+        <source>Blur shape</source>
+        <translation>ぼかしの形</translation>
+    </message>
+    <message>
+        <source>Symmetric position</source>
+        <translation>位置を対称に</translation>
+    </message>
+    <message>
+        <source>Symmetric blur</source>
+        <translation>ぼかしを対称に</translation>
+    </message>
+    <message>
+        <source>Circular</source>
+        <translation>円形</translation>
+    </message>
+    <message>
+        <source>Circular soft</source>
+        <translation>円形 (ソフト)</translation>
+    </message>
+    <message>
+        <source>Circular sharp</source>
+        <translation>円形 (シャープ)</translation>
+    </message>
+    <message>
+        <source>6 Blades</source>
+        <translation>6 枚羽根</translation>
+    </message>
+    <message>
+        <source>8 Blades</source>
+        <translation>8 枚羽根</translation>
+    </message>
+    <message>
+        <source>9 Blades</source>
+        <translation>9 枚羽根</translation>
+    </message>
+</context>
+<context>
     <name>CWarpCorrection</name>
     <message>
         <source>ReShape</source>
@@ -796,6 +993,13 @@ Please, reinstall the application.</source>
     <message>
         <source>New folder</source>
         <translation>新しいフォルダー</translation>
+    </message>
+</context>
+<context>
+    <name>DistortionOutsideWidget</name>
+    <message>
+        <source>Delete current Calibrum Module</source>
+        <translation>現在の Calibrum モジュールを削除</translation>
     </message>
 </context>
 <context>

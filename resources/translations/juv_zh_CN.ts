@@ -119,6 +119,44 @@
     </message>
 </context>
 <context>
+    <name>CAnamorphosisCorrection</name>
+    <message>
+        <source>VOLUME SKEW</source>
+        <translation>体积变形</translation>
+    </message>
+</context>
+<context>
+    <name>CAnamorphosisSettings</name>
+    <message>
+        <source>Horizontal/Vertical</source>
+        <translation>水平/垂直</translation>
+    </message>
+    <message>
+        <source>Diagonal</source>
+        <translation>对角</translation>
+    </message>
+    <message>
+        <source>Horizontal intensity</source>
+        <translation>水平强度</translation>
+    </message>
+    <message>
+        <source>Vertical intensity</source>
+        <translation>垂直强度</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>强度</translation>
+    </message>
+    <message>
+        <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Intensity&quot; slider to more accurately recover the proportions of the image.</source>
+        <translation>此图像的 EXIF 数据不足以进行全自动校正。请使用“强度”滑块更准确地恢复图像的比例。</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>确定</translation>
+    </message>
+</context>
+<context>
     <name>CApplication</name>
     <message>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
@@ -173,6 +211,41 @@ Please, reinstall the application.</source>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
         <translation>已删除的校准模块无法恢复。</translation>
+    </message>
+</context>
+<context>
+    <name>CCafDialog</name>
+    <message>
+        <source>Open original image</source>
+        <translation>打开原始图像</translation>
+    </message>
+    <message>
+        <source>Images</source>
+        <translation>图像</translation>
+    </message>
+    <message>
+        <source>File does not contain any valid EXIF data</source>
+        <translation>文件不包含有效的 EXIF 数据</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>确定</translation>
+    </message>
+    <message>
+        <source>Choose the module that fits your lens:</source>
+        <translation>请选择与您的镜头匹配的模块：</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>取消</translation>
+    </message>
+    <message>
+        <source>The module is being downloaded...</source>
+        <translation>正在下载模块...</translation>
+    </message>
+    <message>
+        <source>The module could not be downloaded. Please, try again later.</source>
+        <translation>无法下载模块。请稍后重试。</translation>
     </message>
 </context>
 <context>
@@ -249,6 +322,80 @@ Please, reinstall the application.</source>
     <message>
         <source>Apply</source>
         <translation>应用</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionCorrection</name>
+    <message>
+        <source>DISTORTION</source>
+        <translation>畸变</translation>
+    </message>
+</context>
+<context>
+    <name>CDistortionSettings</name>
+    <message>
+        <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
+        <translation>无法保留用于恢复的副本，因此不能删除校准模块。</translation>
+    </message>
+    <message>
+        <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
+        <translation>自动畸变校正需要原始图像文件中的信息才能应用。</translation>
+    </message>
+    <message>
+        <source>Open original image</source>
+        <translation>打开原始图像</translation>
+    </message>
+    <message>
+        <source>No Calibrum module is available to correct this image.</source>
+        <translation>没有可用于校正此图像的 Calibrum 模块。</translation>
+    </message>
+    <message>
+        <source>OK</source>
+        <translation>确定</translation>
+    </message>
+    <message>
+        <source>Several possible Calibrum Modules are available to correct Distortion on this image.</source>
+        <translation>有多个 Calibrum 模块可用于校正此图像的畸变。</translation>
+    </message>
+    <message>
+        <source>Choose module</source>
+        <translation>选择模块</translation>
+    </message>
+    <message>
+        <source>A Calibrum Module must be downloaded for this image.</source>
+        <translation>需要为此图像下载 Calibrum 模块。</translation>
+    </message>
+    <message>
+        <source>Download module</source>
+        <translation>下载模块</translation>
+    </message>
+    <message>
+        <source>Auto</source>
+        <translation>自动</translation>
+    </message>
+    <message>
+        <source>Automatic with Calibrum Module</source>
+        <translation>使用 Calibrum 模块自动校正</translation>
+    </message>
+    <message>
+        <source>Manual</source>
+        <translation>手动</translation>
+    </message>
+    <message>
+        <source>Intensity</source>
+        <translation>强度</translation>
+    </message>
+    <message>
+        <source>Barrel</source>
+        <translation>桶形</translation>
+    </message>
+    <message>
+        <source>Pincushion</source>
+        <translation>枕形</translation>
+    </message>
+    <message>
+        <source>FishEye</source>
+        <translation>鱼眼</translation>
     </message>
 </context>
 <context>
@@ -633,6 +780,56 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CTiltShiftCorrection</name>
+    <message>
+        <source>MINIATURE EFFECT</source>
+        <translation>微缩效果</translation>
+    </message>
+</context>
+<context>
+    <name>CTiltShiftSettings</name>
+    <message>
+        <source>Miniature effect</source>
+        <translation>微缩效果</translation>
+    </message>
+    <message>
+        <source>Blur shape</source>
+        <translation>模糊形状</translation>
+    </message>
+    <message>
+        <source>Symmetric position</source>
+        <translation>位置对称</translation>
+    </message>
+    <message>
+        <source>Symmetric blur</source>
+        <translation>模糊对称</translation>
+    </message>
+    <message>
+        <source>Circular</source>
+        <translation>圆形</translation>
+    </message>
+    <message>
+        <source>Circular soft</source>
+        <translation>圆形（柔和）</translation>
+    </message>
+    <message>
+        <source>Circular sharp</source>
+        <translation>圆形（锐利）</translation>
+    </message>
+    <message>
+        <source>6 Blades</source>
+        <translation>6 片光圈</translation>
+    </message>
+    <message>
+        <source>8 Blades</source>
+        <translation>8 片光圈</translation>
+    </message>
+    <message>
+        <source>9 Blades</source>
+        <translation>9 片光圈</translation>
+    </message>
+</context>
+<context>
     <name>CWarpCorrection</name>
     <message>
         <source>ReShape</source>
@@ -796,6 +993,13 @@ Please, reinstall the application.</source>
     <message>
         <source>New folder</source>
         <translation>新建文件夹</translation>
+    </message>
+</context>
+<context>
+    <name>DistortionOutsideWidget</name>
+    <message>
+        <source>Delete current Calibrum Module</source>
+        <translation>删除当前 Calibrum 模块</translation>
     </message>
 </context>
 <context>

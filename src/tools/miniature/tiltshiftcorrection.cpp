@@ -106,8 +106,8 @@ void CTiltShiftCorrection::updateItems()
         return;
     const bool isOpen = host()->currentCorrection() == this;
     QGraphicsItemGroup *group = host()->sceneItemGroup(identifier());
-    if (isOpen && !group->isVisible())
-        m_items->setHovered(true);
+    if (isOpen && (!group->isVisible() || m_items->params() != m_params))
+        m_items->setHovered(true); // the user sees what has changed
     group->setVisible(isOpen);
     m_items->setParams(m_params);
 }

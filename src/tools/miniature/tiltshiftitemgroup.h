@@ -24,6 +24,7 @@ public:
     explicit CTiltShiftItemGroup(QGraphicsItem *parent);
     ~CTiltShiftItemGroup() override;
 
+    const TiltShift::Params &params() const { return m_params; }
     void setParams(const TiltShift::Params &params);
     void setColor(const QColor &color);
     void setHovered(bool hovered);
