@@ -63,9 +63,10 @@ void quitOnTerminationSignals()
     if (pipe2(s_pipe, O_CLOEXEC | O_NONBLOCK) != 0)
         return;
     auto *notifier = new QSocketNotifier(s_pipe[0], QSocketNotifier::Read, qApp);
-    QObject::connect(notifier, &QSocketNotifier::activated, qApp, [notifier] {
-        notifier->setEnabled(false);
-        QCoreApplication::quit();
+    QObject::connect(notifier, &QSocketNotifier::activated, qApp, [] {
+        char request = 0; // taken out, as the user may say no to this one and yes to the next
+        if (read(s_pipe[0], &request, 1) == 1)
+            QCoreApplication::quit();
     });
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
         std::signal(signal,

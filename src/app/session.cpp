@@ -5,6 +5,7 @@
 #include "bridge/enginestart.h"
 #include "corrections/correctionmodulehost.h"
 #include "crash/crashwatcher.h"
+#include "crash/zipcrashreport.h"
 #include "exchange/pshelper.h"
 #include "kit/aboutdlg.h"
 #include "kit/hostwarningdlg.h"
@@ -61,6 +62,22 @@ public:
 private:
     const EngineStartFlags m_flags;
 };
+
+/// What the saver does well and badly, as far as the user lets the maker know.
+void reportOnSaver(UsageStatisticHandler &statistics)
+{
+    const CBackgroundSaver *saver = &CBackgroundSaver::instance();
+    QObject::connect(saver, &CBackgroundSaver::imageSaveCompleated, &statistics,
+                     [&statistics](bool success) {
+                         if (success)
+                             statistics.sendImageSavedStatistics("File");
+                     });
+    QObject::connect(saver, &CBackgroundSaver::daemonTerminatedAbnormally, &statistics,
+                     [&statistics](const QString &reason) {
+                         statistics.sendAbnormalTerminationStatistics("OTCore", reason);
+                         sendCrashReportUnasked(&statistics, "OTCore");
+                     });
+}
 
 bool isTrue(const QString &value)
 {
@@ -123,22 +140,15 @@ int Session::runInMode()
     CCrashWatcher::updateReportSender();
     UsageStatisticHandler statistics(nullptr);
     statistics.sendSessionStartedStatistics();
-    const CBackgroundSaver *saver = &CBackgroundSaver::instance();
-    QObject::connect(saver, &CBackgroundSaver::imageSaveCompleated, &statistics,
-                     [&statistics](bool success) {
-                         if (success)
-                             statistics.sendImageSavedStatistics("File");
-                     });
-    QObject::connect(saver, &CBackgroundSaver::daemonTerminatedAbnormally, &statistics,
-                     [&statistics](const QString &reason) {
-                         statistics.sendAbnormalTerminationStatistics("OTCore", reason);
-                     });
+    reportOnSaver(statistics);
     const RunningEngine engine;
     if (!engine.check())
         return SessionFailed;
     const int result = m_mode == ApplicationMode::Standalone  ? runAlone(instance)
                        : m_mode == ApplicationMode::Photoshop ? runForPhotoshop()
                                                               : runForLibrary();
+    if (m_mode == ApplicationMode::Photoshop && result == SomethingSaved)
+        statistics.sendImageSavedStatistics("Buffer");
     statistics.sendSessionEndedStatistics();
     setNotFirstLaunch();
     return result;
@@ -192,11 +202,15 @@ int Session::runForPhotoshop()
         CHostWarningDlg warning;
         warning.exec();
         if (warning.hasUserChosenToQuit())
-            return 0;
+            return SomethingSaved;
     }
+    if (record.intValue("showUI") != 0) // the host replays a recorded action without the user
+        return NothingSaved;
     Workplace workplace(m_mode, &record);
     workplace.window.showMaximized();
-    if (!workplace.window.openPhotoshopImage(picture))
-        return SessionFailed;
-    return edit(workplace);
+    const int result =
+        workplace.window.openPhotoshopImage(picture) ? edit(workplace) : SessionFailed;
+    if (result != SomethingSaved)
+        record.writeAnswer(PhotoshopDataStructure::ExitCode(result));
+    return result;
 }

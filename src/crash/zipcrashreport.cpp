@@ -1,5 +1,6 @@
 #include "zipcrashreport.h"
 
+#include "utils/applicationstate.h"
 #include "utils/compress.h"
 #include "utils/log.h"
 #include "utils/settings.h"
@@ -24,6 +25,18 @@ QUrl crashReportService()
     return QUrl(CSettings::getStringFromPreferencesFile("CrashReport/Url", {}));
 }
 
+void sendCrashReportUnasked(QObject *parent, const QString &product)
+{
+    if (!crashReportSendingAllowed() || crashReportService().isEmpty() || !crashDumpFilesExist())
+        return;
+    auto *report = new CZipCrashReport(parent, product, {}, {}, CStorageLocation::crashFilesPath());
+    QObject::connect(report, &CZipCrashReport::resultOfSend, report, &QObject::deleteLater);
+    if (CHECK("sendCrashReportUnasked", report->createCrashReport()))
+        report->sendCrashReport();
+    else
+        delete report;
+}
+
 CZipCrashReport::CZipCrashReport(QObject *parent, const QString &product, const QString &email,
                                  const QString &comments, const QString &crashFolder)
     : QObject(parent),
@@ -35,8 +48,12 @@ CZipCrashReport::CZipCrashReport(QObject *parent, const QString &product, const 
                               QDateTime::currentDateTime().toString("yyyyMMddhhmmss") + ".zip")),
       m_transport(new QtSoapHttpTransport(this))
 {
-    connect(m_transport, qOverload<>(&QtSoapHttpTransport::responseReady), this,
-            [this] { emit resultOfSend(!m_transport->getResponse().isFault()); });
+    connect(m_transport, qOverload<>(&QtSoapHttpTransport::responseReady), this, [this] {
+        const bool isSent = !m_transport->getResponse().isFault();
+        if (isSent)
+            QFile::remove(m_zipPath);
+        emit resultOfSend(isSent);
+    });
 }
 
 bool CZipCrashReport::createCrashReport()

@@ -12,6 +12,9 @@ class QtSoapHttpTransport;
 bool crashDumpFilesExist();
 /// Where reports are sent to, as the preferences file says; empty when it names no service.
 QUrl crashReportService();
+/// Sends what a crash of a helper program has left, which isn't worth a question to the user. It
+/// does nothing when the user doesn't allow reports, or there is no service.
+void sendCrashReportUnasked(QObject *parent, const QString &product);
 
 /// All that tells of a crash, in one archive: the reports, the logs, and what the user says.
 class CZipCrashReport : public QObject
@@ -26,7 +29,7 @@ public:
     const QString &zipPath() const { return m_zipPath; }
     /// What was packed is gone from where the crash left it.
     bool createCrashReport();
-    /// Ends in `resultOfSend`.
+    /// Ends in `resultOfSend`. An archive that was sent is deleted.
     void sendCrashReport();
 
 signals:

@@ -53,9 +53,7 @@ void CrashPostDialog::makeReport()
 
 void CrashPostDialog::onSent(bool success, const QString &zipPath)
 {
-    if (success)
-        QFile::remove(zipPath);
-    else
+    if (!success)
         CMessageBox::warning(this,
                              tr("The report could not be sent. It is kept in %1").arg(zipPath));
     accept();

@@ -150,13 +150,16 @@ bool PhotoshopDataStructure::writeAnswer(const Pixels &pixels)
 {
     const auto size = byteCount(pixels.width, pixels.height, pixels.depth);
     // First the pixels: the code tells the host that they are there.
-    if (!pixels.samples || !size ||
-        !saveFile(imageFilePath(), static_cast<const char *>(pixels.samples.get()), *size))
-        return writeAnswer(Failed) && false;
-    setIntValue("width", pixels.width);
-    setIntValue("height", pixels.height);
-    setIntValue("depth", pixels.depth);
-    return writeAnswer(Saved) || (writeAnswer(Failed) && false);
+    if (pixels.samples && size &&
+        saveFile(imageFilePath(), static_cast<const char *>(pixels.samples.get()), *size)) {
+        setIntValue("width", pixels.width);
+        setIntValue("height", pixels.height);
+        setIntValue("depth", pixels.depth);
+        if (writeAnswer(Saved))
+            return true;
+    }
+    writeAnswer(Failed);
+    return false;
 }
 
 bool PhotoshopDataStructure::writeAnswer(ExitCode code)

@@ -21,6 +21,7 @@ CJuvImageWrapperPtr load(PhotoshopDataStructure &record)
     const PhotoshopDataStructure::Pixels pixels = record.readPixels();
     if (!pixels.samples) {
         writeLog('E', "PSHelper::load", "Image is null in photoshop structure");
+        record.writeAnswer(PhotoshopDataStructure::Failed);
         return nullptr;
     }
     const QString path = QString::fromUtf8(record.stringValue("originalImageFilePath"));

@@ -1,10 +1,14 @@
 #include "crash/zipcrashreport.h"
 #include "support/testsuite.h"
+#include "utils/applicationstate.h"
 #include "utils/compress.h"
 #include "utils/storagelocation.h"
 
 #include <QDir>
+#include <QSettings>
 #include <QSignalSpy>
+#include <QTcpServer>
+#include <QTcpSocket>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -16,6 +20,7 @@ class TestZipCrashReport : public QObject
 
 private slots:
     void holdsWhatItSays();
+    void unaskedOnlyWithConsent();
 };
 
 void TestZipCrashReport::holdsWhatItSays()
@@ -45,6 +50,40 @@ void TestZipCrashReport::holdsWhatItSays()
     const QSignalSpy results(&report, &CZipCrashReport::resultOfSend);
     report.sendCrashReport(); // nowhere, as no service is set
     QCOMPARE(results, (QList<QVariantList>{{false}}));
+}
+
+void TestZipCrashReport::unaskedOnlyWithConsent()
+{
+    QTcpServer service;
+    QVERIFY(service.listen(QHostAddress::LocalHost));
+    const QTemporaryDir folder;
+    QSettings preferences(folder.filePath("preferences.ini"), QSettings::IniFormat);
+    preferences.setValue("CrashReport/Url",
+                         QStringLiteral("http://127.0.0.1:%1/").arg(service.serverPort()));
+    preferences.sync();
+    CStorageLocation::initializeFromPreferencesFile(preferences.fileName());
+    QFile dump(CStorageLocation::crashTempFilesPath() + "Helper.dmp");
+    QVERIFY(dump.open(QIODevice::WriteOnly));
+
+    QObject parent;
+    allowCrashReportSending(false);
+    sendCrashReportUnasked(&parent, "Helper");
+    QVERIFY(crashDumpFilesExist());
+
+    allowCrashReportSending(true);
+    sendCrashReportUnasked(&parent, "Helper");
+    QVERIFY(!crashDumpFilesExist());
+    QTRY_VERIFY(service.hasPendingConnections());
+    QTcpSocket *socket = service.nextPendingConnection();
+    QByteArray request;
+    QTRY_VERIFY((request += socket->readAll()).trimmed().endsWith("Envelope>"));
+    QVERIFY(request.contains("ReportCrash"));
+    socket->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n"
+                  "<s:Envelope xmlns:s='http://schemas.xmlsoap.org/soap/envelope/'><s:Body><r/>"
+                  "</s:Body></s:Envelope>");
+    socket->disconnectFromHost();
+    QTRY_VERIFY(parent.children().isEmpty());
+    QVERIFY(QDir(CStorageLocation::crashFilesPath()).entryList({"*.zip"}).isEmpty());
 }
 
 TEST_CLASS(TestZipCrashReport)
