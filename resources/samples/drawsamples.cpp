@@ -84,10 +84,13 @@ void paintHouse(QPainter &painter)
 void paintLeaningHouse(QPainter &painter)
 {
     paintSky(painter, QRectF(QPointF(), kSize), QColor(92, 138, 188), QColor(214, 226, 234));
-    painter.fillRect(0, 1490, 2400, 110, QColor(104, 102, 100));
+    QLinearGradient street(0, 1120, 0, 1600);
+    street.setColorAt(0, QColor(128, 126, 124));
+    street.setColorAt(1, QColor(84, 82, 82));
+    painter.fillRect(0, 1120, 2400, 480, street);
     const QPolygonF front{QPointF(0, 0), QPointF(2000, 0), QPointF(2000, 1500), QPointF(0, 1500)};
-    const QPolygonF seen{QPointF(640, 190), QPointF(1830, 250), QPointF(2190, 1530),
-                         QPointF(180, 1500)};
+    const QPolygonF seen{QPointF(700, 210), QPointF(1730, 238), QPointF(1850, 1150),
+                         QPointF(590, 1135)};
     QTransform perspective;
     QTransform::quadToQuad(front, seen, perspective);
     painter.setTransform(perspective);
