@@ -238,6 +238,7 @@ void COutsidePanelWidget::onSetExpanded(bool expanded)
     m_expanded->setChecked(expanded);
     m_central->setVisible(expanded);
     setBottomControlsVisible(!m_optionsButtonHidden, !m_bottomRowHidden);
+    retranslate();
 }
 
 void COutsidePanelWidget::onHideShowAdditionalOptions()
@@ -323,10 +324,16 @@ void COutsidePanelWidget::changeEvent(QEvent *event)
 
 void COutsidePanelWidget::retranslate()
 {
-    if (m_module)
+    if (m_module) {
         m_title->setText(m_module->title());
+        m_enabled->setAccessibleName(m_module->title());
+    }
     m_reset->setToolTip(QCoreApplication::translate("baseUIPanelWidget", "Reset correction"));
     m_additionalOptions->setToolTip(m_optionsHidden ? tr("Expand") : tr("Collapse"));
+    m_expanded->setAccessibleName(m_expanded->isChecked() ? tr("Collapse") : tr("Expand"));
+    for (QAbstractButton *button : std::initializer_list<QAbstractButton *>{
+             m_reset, m_additionalOptions, m_additionalHeaderControl})
+        button->setAccessibleName(button->toolTip());
 }
 
 QByteArray COutsidePanelWidget::serializeExclusive()

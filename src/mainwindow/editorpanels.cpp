@@ -134,6 +134,7 @@ void EditorPanels::updateDockToggleState()
                     : ":/icons/settingsPanel/palette_show_idle.svg"));
     ui.actionHide_Controls->setText(shown ? tr("&Hide Controls") : tr("&Show Controls"));
     ui.actionHide_Controls->setToolTip(ui.actionHide_Controls->text().remove('&'));
+    ui.settingsExpandCollapseButton->setAccessibleName(ui.actionHide_Controls->toolTip());
 }
 
 // Never so narrow that a part of the panels has to be scrolled to.
