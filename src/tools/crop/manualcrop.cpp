@@ -12,11 +12,13 @@ constexpr QRectF kWhole(0, 0, 1, 1);
 const QString kRect = "lastUsedManualCropRect";
 const QString kContent = "manualCropContent";
 
-bool isSame(const QRectF &a, const QRectF &b)
+// To less than half a pixel, as finding the place of a crop is never exact.
+bool isSame(const QRectF &a, const QRectF &b, const Picture &picture)
 {
-    constexpr double kNothing = 1e-6; // less than any pixel
-    const auto isNear = [](QPointF a, QPointF b) {
-        return std::abs(a.x() - b.x()) < kNothing && std::abs(a.y() - b.y()) < kNothing;
+    const QSizeF frame = picture.size();
+    const auto isNear = [&](QPointF a, QPointF b) {
+        return std::abs(a.x() - b.x()) * frame.width() < 0.5 &&
+               std::abs(a.y() - b.y()) * frame.height() < 0.5;
     };
     return isNear(a.topLeft(), b.topLeft()) && isNear(a.bottomRight(), b.bottomRight());
 }
@@ -47,7 +49,7 @@ void ManualCrop::follow(const Picture &picture)
 {
     const QRectF followed = picture.cropOf(m_content);
     const QRectF found = followed.isEmpty() ? picture.automaticCrop() : followed & kWhole;
-    if (!isSame(found, rect(picture)))
+    if (!isSame(found, rect(picture), picture))
         m_rect = picture.toStored(found);
 }
 
@@ -59,7 +61,7 @@ bool ManualCrop::isInPicture(const Picture &picture) const
 
 bool ManualCrop::isAutomatic(const Picture &picture) const
 {
-    return isSame(rect(picture), picture.automaticCrop());
+    return isSame(rect(picture), picture.automaticCrop(), picture);
 }
 
 void ManualCrop::save(QVariantMap &state) const

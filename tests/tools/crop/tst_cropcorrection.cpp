@@ -14,6 +14,7 @@ private slots:
     void savesWhatTheFrameShowed_data();
     void savesWhatTheFrameShowed();
     void openingChangesNothing();
+    void untouchedCropStaysAutomatic();
     void ratios_data();
     void ratios();
     void automaticCropHasNoEmptyPixels();
@@ -121,12 +122,28 @@ void TestCropCorrection::openingChangesNothing()
     open.apply();
     QVERIFY(!open.engine.isPictureChanged());
     QCOMPARE(open.crop->cropType(), CropType::Automatic);
+}
 
-    open.openTool();
-    open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
-             CorrectionIds::Horizon);
-    open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
-    QCOMPARE(open.crop->cropType(), CropType::Automatic);
+// Then it follows the corrections to come.
+void TestCropCorrection::untouchedCropStaysAutomatic()
+{
+    OpenCrop open;
+    open.act(UserActions::ModuleActivate, {}, CorrectionIds::Horizon);
+    for (const double angle : {0.0, 3.0, -7.5}) {
+        open.horizon->setRotationAngle(angle);
+        open.render();
+        open.openTool();
+        open.render();
+        open.apply();
+        QCOMPARE(open.crop->cropType(), CropType::Automatic);
+
+        open.openTool();
+        open.render();
+        open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
+                 CorrectionIds::Horizon);
+        open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+        QCOMPARE(open.crop->cropType(), CropType::Automatic);
+    }
 }
 
 void TestCropCorrection::ratios_data()
