@@ -3,6 +3,8 @@
 #include "correctionmodulehostinterface.h"
 #include "editor/undocontroller.h"
 
+#include <QPushButton>
+
 CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionModuleHost *host,
                                                  const QString &moduleId)
     : QFrame(parent), m_host(host), m_name(moduleId)
@@ -24,4 +26,14 @@ void CBaseCorrectionToolPane::reset()
 {
     m_host->makeAction(m_name, UserActions::CorrectionReset, {});
     emit onCreateUndoCommand("Reset tool");
+}
+
+QPushButton *CBaseCorrectionToolPane::createButton(const char *name)
+{
+    auto *button = new QPushButton;
+    button->setObjectName(name);
+    button->setFixedHeight(32);
+    button->setMinimumWidth(130);
+    button->setFocusPolicy(Qt::NoFocus);
+    return button;
 }

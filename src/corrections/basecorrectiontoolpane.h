@@ -4,6 +4,7 @@
 
 class CUndoCommand;
 class ICorrectionModuleHost;
+class QPushButton;
 
 /// The bar over the picture that goes with the open tool of a correction module.
 class CBaseCorrectionToolPane : public QFrame
@@ -28,6 +29,10 @@ signals:
     void onColorChanged(QColor color);
     void onCreateUndoCommand(QString text);
     void onPushUndoCommand(CUndoCommand *command);
+
+protected:
+    /// In the form that all buttons of these bars have.
+    static QPushButton *createButton(const char *name);
 
 private:
     ICorrectionModuleHost *m_host;

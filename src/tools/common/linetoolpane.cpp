@@ -44,10 +44,7 @@ LineToolPane::LineToolPane(QWidget *parent, ICorrectionModuleHost *host, const Q
 
 QPushButton *LineToolPane::addButton(const char *name)
 {
-    auto *button = new QPushButton;
-    button->setObjectName(name);
-    button->setFixedSize(130, 32);
-    button->setFocusPolicy(Qt::NoFocus);
+    QPushButton *button = createButton(name);
     m_row->addSpacing(9);
     m_row->addWidget(button);
     return button;

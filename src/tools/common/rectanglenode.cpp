@@ -1,5 +1,6 @@
 #include "rectanglenode.h"
 
+#include "arrowkeys.h"
 #include "corrections/focuscontroller.h"
 #include "dragguard.h"
 #include "edge.h"
@@ -24,22 +25,6 @@ constexpr int kUsualLoupeReleaseMs = 1500;
 QIcon pointIcon(const char *state)
 {
     return QIcon(QString(":/icons/keystoning/line-point%1.svg").arg(state));
-}
-
-QPointF arrowDirection(int key)
-{
-    switch (key) {
-    case Qt::Key_Left:
-        return {-1, 0};
-    case Qt::Key_Right:
-        return {1, 0};
-    case Qt::Key_Up:
-        return {0, -1};
-    case Qt::Key_Down:
-        return {0, 1};
-    default:
-        return {};
-    }
 }
 
 QPointF scenePoint(const QGraphicsView &view, QPoint cursor)
@@ -207,7 +192,7 @@ void CRectangleNode::keyPressEvent(QKeyEvent *event)
     const bool slow = event->modifiers() & Qt::ShiftModifier;
     if (CBaseGraphicsScene *scene = pictureScene(); scene && slow)
         scene->setToolTipVisible(false);
-    const QPointF direction = arrowDirection(event->key());
+    const QPointF direction = arrowStep(event->key());
     if (direction.isNull()) {
         CLoupeTarget::keyPressEvent(event);
         return;
@@ -223,7 +208,7 @@ void CRectangleNode::keyReleaseEvent(QKeyEvent *event)
     if (CBaseGraphicsScene *scene = pictureScene();
         scene && !(event->modifiers() & Qt::ShiftModifier))
         scene->setToolTipVisible(true);
-    if (event->isAutoRepeat() || arrowDirection(event->key()).isNull())
+    if (event->isAutoRepeat() || arrowStep(event->key()).isNull())
         return;
     startLoupeRelease();
     endKeyMove();

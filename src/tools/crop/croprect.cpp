@@ -2,6 +2,7 @@
 
 #include "corrections/focuscontroller.h"
 #include "kit/drawing.h"
+#include "tools/common/arrowkeys.h"
 
 #include <QCoreApplication>
 #include <QCursor>
@@ -11,23 +12,6 @@
 namespace {
 
 const QColor kFocusColor(61, 166, 231);
-
-// The step of an arrow key, nothing for any other key.
-QPoint stepOf(const QKeyEvent *event)
-{
-    switch (event->key()) {
-    case Qt::Key_Left:
-        return {-1, 0};
-    case Qt::Key_Right:
-        return {1, 0};
-    case Qt::Key_Up:
-        return {0, -1};
-    case Qt::Key_Down:
-        return {0, 1};
-    default:
-        return {};
-    }
-}
 
 // Dashes over a dark line are seen on any picture.
 void drawLine(QPainter *painter, const QLine &line, const QPen &pen)
@@ -114,7 +98,7 @@ void CCropRect::startDrag(QGraphicsSceneMouseEvent *)
 bool CCropRect::sceneEvent(QEvent *event)
 {
     if (event->type() == QEvent::ShortcutOverride &&
-        !stepOf(static_cast<QKeyEvent *>(event)).isNull()) {
+        !arrowStep(static_cast<QKeyEvent *>(event)->key()).isNull()) {
         event->accept(); // the window has other uses for these keys
         return true;
     }
@@ -123,7 +107,7 @@ bool CCropRect::sceneEvent(QEvent *event)
 
 void CCropRect::keyPressEvent(QKeyEvent *event)
 {
-    const QPoint step = stepOf(event);
+    const QPoint step = arrowStep(event->key());
     if (step.isNull()) {
         event->ignore();
         return;
@@ -139,7 +123,7 @@ void CCropRect::keyPressEvent(QKeyEvent *event)
 
 void CCropRect::keyReleaseEvent(QKeyEvent *event)
 {
-    const QPoint step = stepOf(event);
+    const QPoint step = arrowStep(event->key());
     if (step.isNull()) {
         event->ignore();
         return;

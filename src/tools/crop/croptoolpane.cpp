@@ -19,16 +19,6 @@ constexpr int kWidthForAll = 820;
 const QString kMaskOpacity = "CropOverlayOpacity";
 const QString kShowGrid = "cropPanelShowGrid";
 
-QPushButton *makeButton(const char *name, QWidget *parent)
-{
-    auto *button = new QPushButton(parent);
-    button->setObjectName(name);
-    button->setMinimumWidth(130);
-    button->setFixedHeight(32);
-    button->setFocusPolicy(Qt::NoFocus);
-    return button;
-}
-
 } // namespace
 
 int currentMaskOpacity()
@@ -41,8 +31,8 @@ CCropToolPane::CCropToolPane(QWidget *parent, ICorrectionModuleHost *host, const
       m_showGrid(new QCheckBox(this)),
       m_opacityLabel(new QLabel(this)),
       m_opacity(new CIntegerBubbleCESlider(this)),
-      m_reset(makeButton("resetButton", this)),
-      m_apply(makeButton("applyButton", this))
+      m_reset(createButton("resetButton")),
+      m_apply(createButton("applyButton"))
 {
     createControls();
     retranslate();

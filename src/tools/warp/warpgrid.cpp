@@ -7,6 +7,7 @@
 #include "processing/iprocessengine.h"
 #include "rotatablecircle.h"
 #include "selectionhandle.h"
+#include "tools/common/arrowkeys.h"
 #include "warpgridpoint.h"
 
 #include <QGuiApplication>
@@ -205,22 +206,8 @@ void CWarpGrid::rotateSelection(double angle)
 
 void CWarpGrid::keyPressEvent(QKeyEvent *event)
 {
-    const double step = event->modifiers() & Qt::ShiftModifier ? 3 : 1;
-    QPointF way;
-    switch (event->key()) {
-    case Qt::Key_Up:
-        way = {0, -step};
-        break;
-    case Qt::Key_Down:
-        way = {0, step};
-        break;
-    case Qt::Key_Left:
-        way = {-step, 0};
-        break;
-    case Qt::Key_Right:
-        way = {step, 0};
-        break;
-    default:
+    const QPointF step = arrowStep(event->key());
+    if (step.isNull()) {
         QGraphicsObject::keyPressEvent(event);
         return;
     }
@@ -228,7 +215,8 @@ void CWarpGrid::keyPressEvent(QKeyEvent *event)
         return;
     const uint64_t first = *m_selection.begin();
     startGesture();
-    moveSelection(first, m_points[qsizetype(first)]->pos(), way);
+    moveSelection(first, m_points[qsizetype(first)]->pos(),
+                  event->modifiers() & Qt::ShiftModifier ? 3 * step : step);
     finishGesture();
 }
 

@@ -14,19 +14,6 @@
 #include <QPushButton>
 #include <QSvgWidget>
 
-namespace {
-
-QPushButton *makeButton(const char *name)
-{
-    auto *button = new QPushButton;
-    button->setObjectName(name);
-    button->setFixedSize(130, 32);
-    button->setFocusPolicy(Qt::NoFocus);
-    return button;
-}
-
-} // namespace
-
 CWarpToolPane::CWarpToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId)
     : CBaseCorrectionToolPane(parent, host, moduleId),
       m_icon(new QSvgWidget),
@@ -34,8 +21,8 @@ CWarpToolPane::CWarpToolPane(QWidget *parent, ICorrectionModuleHost *host, const
       m_color(new ColorSwatch("colorPicker")),
       m_modeLabel(new QLabel),
       m_showOptions(new QCheckBox),
-      m_reset(makeButton("resetButton")),
-      m_apply(makeButton("applyButton")),
+      m_reset(createButton("resetButton")),
+      m_apply(createButton("applyButton")),
       m_freeTransform(new WarpFreeTransformOptions(this)),
       m_perspective(new WarpPerspectiveOptions(this)),
       m_anamorphosis(new WarpAnamorphosisOptions(this))
