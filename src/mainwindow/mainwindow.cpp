@@ -1,6 +1,7 @@
 #include "mainwindow.h"
 
 #include "browserpage.h"
+#include "correctionmodules.h"
 #include "corrections/correctionmodulehost.h"
 #include "editor/beforeafterview.h"
 #include "editor/handtool.h"
@@ -21,13 +22,6 @@
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
-#include "tools/anamorphosis/anamorphosiscorrection.h"
-#include "tools/crop/cropcorrection.h"
-#include "tools/distortion/distortioncorrection.h"
-#include "tools/horizon/horizoncorrection.h"
-#include "tools/miniature/tiltshiftcorrection.h"
-#include "tools/perspective/keystoningcorrection.h"
-#include "tools/warp/warpcorrection.h"
 #include "ui_mainwindow.h"
 #include "uilocker.h"
 #include "utils/productname.h"
@@ -52,7 +46,8 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     m_context.reset(new WindowContext{*this, *m_ui, engine, corrections, mode, host});
     m_appearance = new WindowAppearance(*m_context);
     m_views = new PictureViews(*m_context, this);
-    addCorrectionModules();
+    addAllCorrectionModules(corrections, *m_views);
+    m_ui->settingsWidget->addCorrectionModules(&corrections);
     m_panels = new EditorPanels(*m_context, m_views->ruler());
     m_files = new PictureFiles(*m_context);
     m_commands = new PictureCommands(*m_context);
@@ -95,30 +90,6 @@ CMainWindow::~CMainWindow()
         delete part;
 }
 
-void CMainWindow::addCorrectionModules()
-{
-    m_corrections.setAfterScene(m_views->afterScene());
-    m_corrections.addCorrectionModule(std::make_unique<CDistortionCorrection>());
-    m_corrections.addCorrectionModule(std::make_unique<CAnamorphosisCorrection>());
-    auto horizon = std::make_unique<CHorizonCorrection>();
-    auto crop = std::make_unique<CCropCorrection>();
-    connect(m_views, &PictureViews::scaleChanged, crop.get(),
-            &CCropCorrection::onUpdateCropSizeLabelUnits);
-    using Horizon = CHorizonCorrection;
-    connect(crop.get(), &CCropCorrection::rotationAngleIncremented, horizon.get(),
-            &Horizon::rotationAngleIncremented);
-    connect(crop.get(), &CCropCorrection::rotationAngleIncrementConfirmed, horizon.get(),
-            &Horizon::rotationAngleIncrementConfirmed);
-    connect(crop.get(), &CCropCorrection::rotationAngleReverted, horizon.get(),
-            &Horizon::rotationAngleReverted);
-    m_corrections.addCorrectionModule(std::make_unique<CKeystoningCorrection>());
-    m_corrections.addCorrectionModule(std::move(horizon));
-    m_corrections.addCorrectionModule(std::make_unique<CWarpCorrection>());
-    m_corrections.addCorrectionModule(std::move(crop));
-    m_corrections.addCorrectionModule(std::make_unique<CTiltShiftCorrection>());
-    m_ui->settingsWidget->addCorrectionModules(&m_corrections);
-}
-
 // ---- The parts meet
 
 void CMainWindow::connectFiles()
@@ -146,7 +117,13 @@ void CMainWindow::connectFiles()
     const IProcessEngine *engine = &m_context->engine;
     connect(engine, &IProcessEngine::processingStarted, m_locker, [this] { m_locker->block(); });
     connect(engine, &IProcessEngine::processingFinished, m_locker, [this] { m_locker->unblock(); });
-    connect(m_locker, &CMainWindowUiLocker::blockingChanged, this, &CMainWindow::updateActions);
+    connect(m_locker, &CMainWindowUiLocker::blockingChanged, this, [this](bool isBlocking) {
+        if (isBlocking)
+            m_focusBeforeWait = focusWidget();
+        updateActions();
+        if (!isBlocking && m_focusBeforeWait)
+            m_focusBeforeWait->setFocus();
+    });
 }
 
 void CMainWindow::connectBrowser()
@@ -231,7 +208,6 @@ void CMainWindow::connectActions()
 
 void CMainWindow::connectHelp()
 {
-    // Nobody looks for updates yet.
     connect(m_ui->actionCheck_for_updates, &QAction::triggered, m_updates,
             &CCheckForUpdateManager::onForceCheckForUpdate);
     connect(this, &CMainWindow::firstTimeShowed, m_updates, [this] {

@@ -6,6 +6,7 @@
 #include "utils/serialization.h"
 
 #include <QMainWindow>
+#include <QPointer>
 
 #include <memory>
 
@@ -78,7 +79,6 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
-    void addCorrectionModules();
     void connectFiles();
     void connectBrowser();
     void connectActions();
@@ -110,6 +110,7 @@ private:
     CCheckForUpdateManager *m_updates;
     BrowserPage *m_browser = nullptr; // only when standalone
 
+    QPointer<QWidget> m_focusBeforeWait; // which a disabled widget loses
     bool m_firstShow = true;
     bool m_closingEnabled = true;
     bool m_closeWhenEnabled = false; // as the user asked
