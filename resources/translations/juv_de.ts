@@ -794,15 +794,15 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
     <message>
         <source>Blur shape</source>
-        <translation>Unschärfe</translation>
+        <translation>Form der Unschärfe</translation>
     </message>
     <message>
         <source>Symmetric position</source>
-        <translation>Gleiche Lage</translation>
+        <translation>Lage symmetrisch</translation>
     </message>
     <message>
         <source>Symmetric blur</source>
-        <translation>Gleiche Unschärfe</translation>
+        <translation>Unschärfe symmetrisch</translation>
     </message>
     <message>
         <source>Circular</source>

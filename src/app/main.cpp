@@ -1,4 +1,5 @@
 #include "application.h"
+#include "calibration/modulefiles.h"
 #include "launch.h"
 #include "session.h"
 #include "utils/logger.h"
@@ -28,6 +29,7 @@ int main(int argc, char *argv[])
     CStorageLocation::initializeFromPreferencesFile(
         preferences.isEmpty() ? CStorageLocation::getDefaultPreferencesFilePath() : preferences);
     initLogger("ortv5", LoggerType::File);
+    ModuleFiles::installInitial();
     application.setUpAppearance();
     quitOnTerminationSignals();
     return Session(commandLine).run();

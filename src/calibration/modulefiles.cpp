@@ -15,6 +15,12 @@ namespace {
 
 const QString kSuffix = QStringLiteral(".caf");
 
+void copyWritable(const QString &resource, const QString &target)
+{
+    if (QFile::copy(resource, target))
+        QFile::setPermissions(target, QFile::permissions(target) | QFile::WriteOwner);
+}
+
 bool isModule(const QByteArray &content)
 {
     QTemporaryFile file;
@@ -23,6 +29,18 @@ bool isModule(const QByteArray &content)
 }
 
 } // namespace
+
+void ModuleFiles::installInitial()
+{
+    const QString list = CStorageLocation::getCafDbFilePathCurrent();
+    if (QFile::exists(list))
+        return; // what the user has deleted since stays away
+    const QDir folder(CStorageLocation::getCafModulesPathCurrent());
+    folder.mkpath(".");
+    for (const QFileInfo &module : QDir(":/calibration/caf").entryInfoList(QDir::Files))
+        copyWritable(module.filePath(), folder.filePath(module.fileName()));
+    copyWritable(":/calibration/db/CAFList.db", list); // last, as the sign that all are there
+}
 
 bool ModuleFiles::isValidId(const QString &id)
 {

@@ -6,6 +6,9 @@
 /// others, and become file names here.
 namespace ModuleFiles {
 
+/// On the first start, puts the maker's list and the modules there that come with the program.
+void installInitial();
+
 /// Whether the identifier can name a file of the folder, and nothing else.
 bool isValidId(const QString &id);
 /// Empty for an invalid identifier.

@@ -184,8 +184,10 @@ void CProcessEngine::setImageOrientation(ImageOrientation orientation, bool spli
 void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &module)
 {
     const CJuvImageWrapperPtr picture = image();
+    if (!picture || m_picture->agent->GetProfile() == module)
+        return;
     m_saving.wait(); // files get the correction that was seen when they were asked for
-    if (!picture || picture != image() || m_picture->agent->GetProfile() == module)
+    if (picture != image())
         return;
     if (const auto previews = this->previews())
         previews->stop();

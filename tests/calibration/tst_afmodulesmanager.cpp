@@ -23,6 +23,7 @@ private slots:
     void prefersNothingToAGuess();
     void installsOnlyModules_data();
     void installsOnlyModules();
+    void deletedModulesStayAway();
     void rawOriginals();
 
 private:
@@ -149,6 +150,26 @@ void TestAFModulesManager::installsOnlyModules()
     QCOMPARE(ModuleFiles::install(id, content), isInstalled);
     QCOMPARE(ModuleFiles::installedIds().contains(id) && id != old, isInstalled);
     QCOMPARE(TestPictures::read(ModuleFiles::path(old)), kModule + "# old");
+}
+
+void TestAFModulesManager::deletedModulesStayAway()
+{
+    CStorageLocation::setCafDbFilePath(m_folder->filePath("Modules/CAFList.db"));
+    ModuleFiles::installInitial();
+    const QStringList initial = ModuleFiles::installedIds();
+    QVERIFY(!initial.isEmpty());
+    QVERIFY(QFile::remove(ModuleFiles::path(initial.first())));
+    ModuleFiles::installInitial();
+    QVERIFY(!ModuleFiles::installedIds().contains(initial.first()));
+
+    // The list knows it all the same, and where there is a host it can be fetched again.
+    TestPictures::write(m_folder->filePath("Preferences.ini"),
+                        "[CAF]\nCafModuleHost=modules.example\n");
+    open({{"Exif.Image.Make", "Juv Labs"}, {"Exif.Image.Model", "TC1"}});
+    const QList<CalibrationChoice> choices = m_manager.choices();
+    QCOMPARE(choices.size(), 1);
+    QCOMPARE(choices.first().id, initial.first());
+    QVERIFY(choices.first().isRemote);
 }
 
 void TestAFModulesManager::rawOriginals()

@@ -49,8 +49,11 @@ CCafDialog::CCafDialog(const QList<CalibrationChoice> &choices, QWidget *parent)
       m_message(new QLabel),
       m_ok(new QPushButton(tr("OK")))
 {
-    for (const CalibrationChoice &choice : choices)
-        m_list->addItem(choice.camera + ", " + choice.lens);
+    for (const CalibrationChoice &choice : choices) {
+        const QString lens = QStringList{choice.camera, choice.lens}.join(", ");
+        // Files tell themselves apart by their names.
+        m_list->addItem(choice.content.isEmpty() ? lens + " (" + choice.id + ')' : lens);
+    }
     m_list->setCurrentRow(0);
     m_message->setText(tr("Choose the module that fits your lens:"));
     m_message->setWordWrap(true);

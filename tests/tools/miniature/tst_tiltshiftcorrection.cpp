@@ -4,6 +4,7 @@
 #include "tools/miniature/miniatureeffectslider.h"
 #include "tools/miniature/tiltshiftcorrection.h"
 
+#include <QComboBox>
 #include <QRandomGenerator>
 
 #include <cmath>
@@ -19,6 +20,7 @@ private slots:
     void blursAwayFromTheBand();
     void blurFollowsADraggedLine();
     void unequalBlurSurvives();
+    void blurShapeShowsAtOnce();
     void cancellingLeavesNothing();
 };
 
@@ -185,6 +187,16 @@ void TestTiltShiftCorrection::unequalBlurSurvives()
     QCOMPARE(blur(), QPair(40, 40));
     open.module->deserialize(saved, false, {});
     QCOMPARE(blur(), QPair(30, 70));
+}
+
+void TestTiltShiftCorrection::blurShapeShowsAtOnce()
+{
+    OpenMiniature open;
+    auto *shapes = open.control<QComboBox>("cbBlurShape");
+    QTest::keyClick(shapes, Qt::Key_End); // as the user does; "9 Blades"
+    QVERIFY(open.engine.getCEParameter(CeKeys::TiltShiftBlurShapeID) == CeKeys::NineBlades);
+    open.undo.undo();
+    QCOMPARE(shapes->currentIndex(), 0);
 }
 
 void TestTiltShiftCorrection::cancellingLeavesNothing()
