@@ -116,6 +116,11 @@ void BrowserBar::onZoom(int delta)
 void BrowserBar::restoreSize()
 {
     m_sizeSlider->setValue(CThumbnailsView::vignetteSizeFromSettings(), false);
+    applySize();
+}
+
+void BrowserBar::applySize()
+{
     m_sizeSlider->actualizeValue();
 }
 

@@ -23,6 +23,8 @@ public:
     void addView(CThumbnailsView *view);
     /// Gives the thumbnails the size of the last time, once the views have their place.
     void restoreSize();
+    /// Gives all thumbnails the chosen size, also those that have just got their place.
+    void applySize();
     /// Another width shows another number of thumbnails in a row.
     void onViewResized(const CThumbnailsView &view);
     /// Remembers the size for the next start.

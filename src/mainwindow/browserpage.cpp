@@ -220,6 +220,8 @@ void BrowserPage::switchFileBrowserView()
     if (!folders)
         showRecentFiles();
     updateShownPath();
+    if (m_firstShown)
+        QMetaObject::invokeMethod(m_bar, &BrowserBar::applySize, Qt::QueuedConnection);
 }
 
 void BrowserPage::placePageTriangle()
