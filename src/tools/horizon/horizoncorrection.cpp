@@ -139,6 +139,8 @@ void CHorizonCorrection::transformOutParamsChanged()
     const ImageOrientation before = std::exchange(m_shownOrientation, orientation());
     if (before.isTransposed() != m_shownOrientation.isTransposed())
         m_line->setStoredPoints({}); // what was level is plumb now
+    if (before.isMirrored() != m_shownOrientation.isMirrored())
+        announceAngle();
     if (m_tool == Tool::Automatic && isModuleEnabled()) {
         // Other corrections change what is level.
         if (const std::optional<double> angle = automaticAngle())
@@ -175,7 +177,7 @@ void CHorizonCorrection::onNodeOrEdgePosChanged(QGraphicsObject *item, bool appl
     const QLineF line = Horizon::aspectCorrectedLine(
         {ends[0], ends[1]}, host()->processEngine()->afterDictionaryCopy(), orientation());
     m_changedByTool = true;
-    proposeAngle(m_angle + Horizon::angleFromLine(line, m_tool));
+    proposeAngle(rotationAngle() + Horizon::angleFromLine(line, m_tool));
     if (std::exchange(m_drawing, Drawing::No) == Drawing::Line) {
         onPreviewClicked();
         return;
@@ -232,13 +234,24 @@ std::optional<double> CHorizonCorrection::automaticAngle() const
         host()->processEngine()->getAutoValue(AutoValueType::Horizon, &available);
     if (!available)
         return {};
-    return orientation().isMirrored() ? -angle.toDouble() : angle.toDouble();
+    return asSeen(angle.toDouble());
+}
+
+// In a mirrored picture, clockwise is the other way round. It works both ways.
+double CHorizonCorrection::asSeen(double storedAngle) const
+{
+    return orientation().isMirrored() ? -storedAngle : storedAngle;
 }
 
 void CHorizonCorrection::proposeAngle(double angle)
 {
-    m_proposedAngle = std::clamp(angle, -kLargestAngle, kLargestAngle);
-    emit onRotationAngleWasChanged(std::round(m_proposedAngle * 10) / 10);
+    m_proposedAngle = asSeen(std::clamp(angle, -kLargestAngle, kLargestAngle));
+    announceAngle();
+}
+
+void CHorizonCorrection::announceAngle()
+{
+    emit onRotationAngleWasChanged(std::round(asSeen(m_proposedAngle) * 10) / 10);
 }
 
 void CHorizonCorrection::setAngle(double angle)
@@ -267,7 +280,7 @@ void CHorizonCorrection::turnByHand(double angle)
 void CHorizonCorrection::rotationAngleIncremented(double delta)
 {
     if (!qFuzzyIsNull(delta))
-        turnByHand(m_angle + delta);
+        turnByHand(rotationAngle() + delta);
 }
 
 void CHorizonCorrection::rotationAngleIncrementConfirmed()
@@ -278,7 +291,7 @@ void CHorizonCorrection::rotationAngleIncrementConfirmed()
 
 void CHorizonCorrection::rotationAngleReverted(double angle)
 {
-    if (!qFuzzyIsNull(angle - m_angle))
+    if (!qFuzzyIsNull(angle - rotationAngle()))
         turnByHand(angle);
 }
 
@@ -294,8 +307,7 @@ Juv::Dictionary CHorizonCorrection::engineParameters()
         {"KeystoningHorizonAuto", isAutomatic},
     };
     if (!isAutomatic)
-        parameters.SetValueForKey(CeKeys::KeystoningHorizon,
-                                  orientation().isMirrored() ? -m_angle : m_angle);
+        parameters.SetValueForKey(CeKeys::KeystoningHorizon, m_angle);
     if (m_changedByTool)
         parameters.SetValueForKey(CeKeys::HorizonChangedByTool, true);
     return parameters;
@@ -390,8 +402,9 @@ void CHorizonCorrection::deserialize(const QByteArray &state, bool reprocess, co
         return;
     storeModuleEnabled(states.value(kEnabled).toBool());
     m_tool = Tool(std::clamp(states.value(kTool).toInt(), 0, int(Tool::Automatic)));
-    setAngle(states.value(kAngle).toDouble());
-    proposeAngle(states.value(kProposedAngle).toDouble());
+    m_angle = states.value(kAngle).toDouble();
+    m_proposedAngle = states.value(kProposedAngle).toDouble();
+    announceAngle();
     m_firstActivation = states.value(kFirstActivation).toBool();
     m_line->setStoredPoints(states.value(kLinePoints).value<QList<QPointF>>());
 

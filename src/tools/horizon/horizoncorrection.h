@@ -22,9 +22,9 @@ public:
     QString title() const override;
 
     Horizon::Tool tool() const { return m_tool; }
-    double rotationAngle() const { return m_angle; }
+    double rotationAngle() const { return asSeen(m_angle); }
     /// What the lines ask for, before it is applied.
-    double intermediateRotationAngle() const { return m_proposedAngle; }
+    double intermediateRotationAngle() const { return asSeen(m_proposedAngle); }
     bool isAutoAngleAvailable() const { return automaticAngle().has_value(); }
 
     QByteArray serialize() const override;
@@ -74,8 +74,10 @@ private:
 
     ImageOrientation orientation() const;
     std::optional<double> automaticAngle() const;
+    double asSeen(double storedAngle) const;
     void setAngle(double angle);
     void proposeAngle(double angle);
+    void announceAngle();
     void turnByHand(double angle);
     Juv::Dictionary engineParameters();
     bool applyHorizonToEngine();
@@ -83,7 +85,7 @@ private:
     enum class Drawing { No, Pressed, Line };
 
     Horizon::Tool m_tool = Horizon::Tool::None;
-    double m_angle = 0;
+    double m_angle = 0; // of the stored picture, both
     double m_proposedAngle = 0;
     bool m_firstActivation = true;
     bool m_changedByTool = false;

@@ -56,6 +56,7 @@ private slots:
     void levelsTheLine();
     void turnsAsSeen_data();
     void turnsAsSeen();
+    void mirroredPictureLeansTheOtherWay();
     void firstStepOfTheSliderCounts();
     void cancelled();
 };
@@ -144,6 +145,21 @@ void TestHorizonCorrection::turnsAsSeen()
     QVERIFY(std::abs(turn() + 7) < 0.01);
     open.module->rotationAngleIncremented(-100);
     QCOMPARE(open.module->rotationAngle(), -90);
+}
+
+void TestHorizonCorrection::mirroredPictureLeansTheOtherWay()
+{
+    OpenHorizon open;
+    open.act(CorrectionIds::Horizon, UserActions::ModuleActivate, {});
+    open.module->setRotationAngle(5);
+    QSignalSpy announced(open.module, &CHorizonCorrection::onRotationAngleWasChanged);
+    open.engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::FlipHorizontally,
+                                                       false);
+    open.render();
+    QCOMPARE(open.module->rotationAngle(), -5.0);
+    QCOMPARE(announced.last().first().toDouble(), -5.0);
+    open.openTool();
+    QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble(), 5.0);
 }
 
 void TestHorizonCorrection::firstStepOfTheSliderCounts()
