@@ -34,11 +34,9 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModule
       m_angle(new CFloatBubbleCESlider)
 {
     m_angle->setObjectName("angleSlider");
-    m_angle->setProperty("GUID", "{458CC6CE-F79A-4561-A117-E4151AE9F56D}");
-    m_angle->setProperty("FocusOrder", "24,25");
     m_angle->initialize({{}, -900, 900, 0, 1, -90.0, 90.0});
-    m_angle->initFocusOrder();
-    m_angle->setCEParameter(CeKeys::KeystoningHorizon);
+    setUpSlider(*m_angle, CeKeys::KeystoningHorizon, "24,25",
+                "{458CC6CE-F79A-4561-A117-E4151AE9F56D}");
 
     auto *layout = new QVBoxLayout(this);
     layout->setSpacing(0);
@@ -50,10 +48,6 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModule
 
     connect(m_tools, &ToolButtonRow::toolClicked, this, &CHorizonSettings::onToolClicked);
     connect(m_tools, &ToolButtonRow::automaticClicked, this, &CHorizonSettings::onAutoClicked);
-    connect(m_angle, qOverload<CCEDualString, double>(&CESlider::parameterChanged), this,
-            qOverload<CCEDualString, double>(&CHorizonSettings::sliderValueChanged));
-    connect(m_angle, &CESlider::valueChangedManually, this,
-            &CHorizonSettings::onSliderValueChangedManually);
     connect(&module, &CHorizonCorrection::onRotationAngleWasChanged, this,
             &CHorizonSettings::setRotationAngle);
     connect(&module, &CHorizonCorrection::resetModuleUI, this, &CHorizonSettings::moduleReseted);

@@ -25,6 +25,7 @@ namespace {
 
 const QString kAutoModeKey = "ui.autoMode";
 constexpr QMargins kIndent{19, 0, 0, 0};
+const TSliderDescription<int> kTilt{{}, -125, 125};
 
 struct Tool
 {
@@ -78,19 +79,19 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrect
     layout->addSpacing(9);
     m_infoPlace = new QVBoxLayout;
     layout->addLayout(m_infoPlace);
-    addSlider(CeKeys::KeystoningBlendingIntensity, 0, "16,17",
+    addSlider(CeKeys::KeystoningBlendingIntensity, {{}, 0, 100, 100}, "16,17",
               "{AA0878D1-300A-4C8F-809B-B13CF149BB1F}", layout);
     layout->addSpacing(11);
     createAutoModes(layout);
 
     layout->addWidget(m_additionalOptions);
     QVBoxLayout *options = createColumn(m_additionalOptions, {0, 11, 0, 6});
-    addSlider(CeKeys::KeystoningUpDown, 125, "19,20", "{4AF511D8-2266-496C-B94E-D5B821F36D71}",
+    addSlider(CeKeys::KeystoningUpDown, kTilt, "19,20", "{4AF511D8-2266-496C-B94E-D5B821F36D71}",
               options);
-    addSlider(CeKeys::KeystoningLeftRight, 125, "21,22", "{0A2CB85E-2C2E-4C11-B509-A83EB75BFDB6}",
+    addSlider(CeKeys::KeystoningLeftRight, kTilt, "21,22", "{0A2CB85E-2C2E-4C11-B509-A83EB75BFDB6}",
               options);
-    addSlider(CeKeys::KeystoningHVRatio, 100, "23,24", "{60EB1476-43AE-435F-81AC-EFCC139420A6}",
-              options);
+    addSlider(CeKeys::KeystoningHVRatio, {{}, -100, 100}, "23,24",
+              "{60EB1476-43AE-435F-81AC-EFCC139420A6}", options);
     layout->addStretch();
 
     connect(m_tools, &ToolButtonRow::toolClicked, this, &CKeystoningSettings::onToolClicked);
@@ -102,24 +103,14 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrect
     retranslate();
 }
 
-CIntegerBubbleCESlider *CKeystoningSettings::addSlider(CCEDualString parameter, int reach,
-                                                       const char *focusOrder, const char *guid,
-                                                       QVBoxLayout *layout)
+void CKeystoningSettings::addSlider(CCEDualString parameter, const TSliderDescription<int> &range,
+                                    const char *focusOrder, const char *guid, QVBoxLayout *layout)
 {
     auto *slider = new CIntegerBubbleCESlider;
-    slider->setProperty("GUID", guid);
-    slider->setProperty("FocusOrder", focusOrder);
-    const bool isPercentage = reach == 0;
-    slider->initialize({{}, -reach, isPercentage ? 100 : reach, isPercentage ? 100 : 0});
-    slider->initFocusOrder();
-    slider->setCEParameter(parameter);
+    slider->initialize(range);
+    setUpSlider(*slider, parameter, focusOrder, guid);
     layout->addWidget(slider);
     m_sliders.append(slider);
-    connect(slider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
-            qOverload<CCEDualString, int>(&CKeystoningSettings::sliderValueChanged));
-    connect(slider, &CESlider::valueChangedManually, this,
-            &CKeystoningSettings::onSliderValueChangedManually);
-    return slider;
 }
 
 void CKeystoningSettings::createAutoModes(QVBoxLayout *layout)

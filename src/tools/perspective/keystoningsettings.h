@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/rangemapper.h"
 #include "corrections/basecorrectionsettings.h"
 #include "perspectivemodes.h"
 #include "utils/serialization.h"
@@ -39,8 +40,8 @@ protected:
     void changeEvent(QEvent *event) override;
 
 private:
-    CIntegerBubbleCESlider *addSlider(CCEDualString parameter, int reach, const char *focusOrder,
-                                      const char *guid, QVBoxLayout *layout);
+    void addSlider(CCEDualString parameter, const TSliderDescription<int> &range,
+                   const char *focusOrder, const char *guid, QVBoxLayout *layout);
     void createAutoModes(QVBoxLayout *layout);
     void retranslate();
     void retranslateInfo();
