@@ -8,13 +8,7 @@
 #include "utils/productname.h"
 
 #include <QEvent>
-#include <QSocketNotifier>
 #include <QThreadPool>
-
-#include <csignal>
-
-#include <fcntl.h>
-#include <unistd.h>
 
 using namespace JUV_NAMESPACE;
 
@@ -55,21 +49,4 @@ try {
 } catch (const std::exception &exception) {
     writeLog('E', "CApplication::notify", exception.what());
     return false;
-}
-
-void quitOnTerminationSignals()
-{
-    static int s_pipe[2]; // the handler may only write
-    if (pipe2(s_pipe, O_CLOEXEC | O_NONBLOCK) != 0)
-        return;
-    auto *notifier = new QSocketNotifier(s_pipe[0], QSocketNotifier::Read, qApp);
-    QObject::connect(notifier, &QSocketNotifier::activated, qApp, [] {
-        char request = 0; // taken out, as the user may say no to this one and yes to the next
-        if (read(s_pipe[0], &request, 1) == 1)
-            QCoreApplication::quit();
-    });
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
-        std::signal(signal,
-                    [](int) { [[maybe_unused]] const ssize_t written = write(s_pipe[1], "", 1); });
-    }
 }

@@ -22,7 +22,3 @@ public:
 private:
     JUV_NAMESPACE::CErrStrings m_errors;
 };
-
-/// From now on a request of the system to end, as at the end of a desktop session, closes the
-/// program in the ordinary way.
-void quitOnTerminationSignals();

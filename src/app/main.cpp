@@ -1,6 +1,7 @@
 #include "application.h"
 #include "calibration/modulefiles.h"
 #include "launch.h"
+#include "platform/quitsignals.h"
 #include "session.h"
 #include "utils/logger.h"
 #include "utils/settings.h"
@@ -31,6 +32,7 @@ int main(int argc, char *argv[])
     initLogger("ortv5", LoggerType::File);
     ModuleFiles::installInitial();
     application.setUpAppearance();
-    quitOnTerminationSignals();
+    // Unlike `quit`, it also ends what shows before the main window.
+    onTerminationSignals(&QApplication::closeAllWindows);
     return Session(commandLine).run();
 }

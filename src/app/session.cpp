@@ -158,7 +158,8 @@ int Session::edit(Workplace &workplace)
 {
     if (isTrue(option("mkcrm")) || CSettings().value("crashForceRegisterKey").toString() == "true")
         workplace.window.addCrashTests();
-    QApplication::exec();
+    if (workplace.window.isVisible()) // else the system has ended it while it was opening
+        QApplication::exec();
     return workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
 }
 

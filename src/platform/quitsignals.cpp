@@ -8,18 +8,19 @@
 #include <sys/eventfd.h>
 #include <unistd.h>
 
-static int s_event = -1;
+static int s_event = -1; // a signal handler may do little more than write
 
-void quitOnTerminationSignals()
+void onTerminationSignals(const std::function<void()> &end)
 {
     s_event = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     auto *const notifier =
         new QSocketNotifier(s_event, QSocketNotifier::Read, QCoreApplication::instance());
-    QObject::connect(notifier, &QSocketNotifier::activated, QCoreApplication::instance(),
-                     [notifier] {
-                         notifier->setEnabled(false);
-                         QCoreApplication::quit();
-                     });
+    QObject::connect(notifier, &QSocketNotifier::activated, QCoreApplication::instance(), [end] {
+        // Taken out, as the user may keep an unsaved picture open now, and let it go next time.
+        eventfd_t requests = 0;
+        if (eventfd_read(s_event, &requests) == 0)
+            end();
+    });
     for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
         std::signal(signal, [](int) {
             constexpr quint64 kOnce = 1;

@@ -1,5 +1,7 @@
 #pragma once
 
-/// Lets the signals that ask a program to end, as a shutdown sends them, quit its event loop.
-/// Call it once the application object exists.
-void quitOnTerminationSignals();
+#include <functional>
+
+/// Calls the function from the event loop whenever a signal asks the program to end, as a shutdown
+/// does. Call it once the application object exists.
+void onTerminationSignals(const std::function<void()> &end);

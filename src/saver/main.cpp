@@ -56,7 +56,7 @@ int main(int argc, char *argv[])
     initLogger("ImageSaver", LoggerType::File);
     CCrashWatcher watcher("OTCore");
     watcher.startWatch(CrashFlags::ImageSaver);
-    quitOnTerminationSignals();
+    onTerminationSignals(&QCoreApplication::quit);
 
     if (!CeUtils::initializeJuvEngineDefault(CStorageLocation::miniatureBlurShapesPath()))
         writeLog('E', "main", "Initialization of CE in background image saver was failed");
