@@ -81,6 +81,8 @@ BrowserPage::BrowserPage(const WindowContext &context)
     auto *order = new CImageBrowserSortModel(ui.imageBrowserView);
     ui.imageBrowserView->setModel(order);
     ui.recentFilesView->setModel(m_recentOrder);
+    ui.recentFilesView->setFileEventReactions(
+        {CThumbnailsView::RemoveMissingFiles | CThumbnailsView::FollowRenamedFiles});
     ui.imageBrowserPage->setStretchFactor(1, 1); // the folders keep their width
     ui.imageBrowserPage->setSizes({kFoldersWidth, 1000});
     m_bar = new BrowserBar(ui.imageBrowserPageToolbar, ui.sortButtonLayout, order);
