@@ -10,6 +10,10 @@
 #include <QTemporaryDir>
 #include <QTimer>
 
+#include <thread>
+
+#include <sys/resource.h>
+
 // Twenty corrected pictures of 24 megapixels through the saver's process; the reference is the same
 // work in this one. Then the longest time in which the window can't answer the user meanwhile,
 // beside the time of one frame on the screen.
@@ -68,10 +72,14 @@ int main(int argc, char *argv[])
         heartbeat.stop();
     };
     const auto here = [&] {
-        for (const CFileProcessCommand &command : commands) {
-            Juv::Progress progress;
-            BackgroundProcessing::processImage(command, progress);
-        }
+        std::jthread([&] {
+            constexpr int kBelowNormal = 5; // as the saver, which gives way to other programs
+            setpriority(PRIO_PROCESS, 0, kBelowNormal);
+            for (const CFileProcessCommand &command : commands) {
+                Juv::Progress progress;
+                BackgroundProcessing::processImage(command, progress);
+            }
+        });
     };
     compare("20 pictures saved", throughSaver, here, 3);
     std::printf("longest pause meanwhile\t%.1f\t%.1f\t%.2f\n", longestPause, kFrame,

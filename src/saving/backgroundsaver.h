@@ -61,7 +61,7 @@ signals:
     void batchFileProcessed(const QString &strOutputFile, bool bSuccess);
     void batchFinished();
 
-    /// The reason is "Crashed" or "Hangout", for statistics and a crash report.
+    /// The reason is "Crashed" or "Hangout", for statistics.
     void daemonTerminatedAbnormally(const QString &reason);
 
 private:

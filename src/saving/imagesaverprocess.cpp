@@ -3,11 +3,13 @@
 #include "platform/orphans.h"
 #include "saverlink/linkids.h"
 #include "saverlink/publishedport.h"
+#include "utils/background.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
 #include <QFileInfo>
+#include <QLockFile>
 #include <QStandardPaths>
 #include <QTimer>
 
@@ -16,28 +18,36 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Programs that start their savers at the same time must not mix up the ports.
-QString startLockPath()
-{
-    return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/ortv5_saver.lock";
-}
-
 QString saverPath()
 {
     return CStorageLocation::helperProgramPath("ortv5_saver");
 }
 
+using StartLock = std::shared_ptr<QLockFile>;
+
+/// Makes room for a new saver. Programs that start theirs at the same time must not mix up the
+/// ports: the answer keeps the others out, and is null when one of them does so for too long.
+StartLock prepareStart(const QString &program)
+{
+    constexpr int kPatience = 3000;
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
+    auto lock = std::make_shared<QLockFile>(folder + "/ortv5_saver.lock");
+    if (!lock->tryLock(kPatience))
+        return nullptr;
+    endOrphanedProcesses(program);
+    IPC::PublishedPort::remove(IPC::kSaverId); // until this saver publishes its own
+    return lock;
+}
+
 } // namespace
 
 CImageSaverProcess::CImageSaverProcess()
-    : m_startLock(startLockPath()),
-      m_link(IPC::kMainProgramId, IPC::kSaverId),
-      m_process(std::make_unique<QProcess>())
+    : m_link(IPC::kMainProgramId, IPC::kSaverId), m_process(std::make_unique<QProcess>())
 {
     using Juv_IPC_Protocol::CDataExchange;
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
             &CImageSaverProcess::newCommandRecieved);
-    connect(&m_link, &CDataExchange::connectedToPeer, this, [this] { m_startLock.unlock(); });
+    connect(&m_link, &CDataExchange::connectedToPeer, this, [this] { m_startLock.reset(); });
     connect(&m_link, &CDataExchange::sendingErrorOccurred, this, &CImageSaverProcess::onLinkBroken);
     connect(&m_link, &CDataExchange::fatalError, this, &CImageSaverProcess::onLinkBroken);
     connect(m_process.get(), &QProcess::finished, this, &CImageSaverProcess::onEnded);
@@ -64,30 +74,35 @@ CImageSaverProcess::~CImageSaverProcess()
 
 bool CImageSaverProcess::start()
 {
-    constexpr const char *kFunction = "CImageSaverProcess::start";
-    constexpr int kLockPatience = 3000;
     const QString program = saverPath();
-    QString error;
-    if (!QFileInfo(program).isExecutable())
-        error = "there is no program " + program;
-    else if (!m_startLock.tryLock(kLockPatience))
-        error = "another program starts its saver";
-    else
-        m_link.startListening(&error);
-    if (!error.isEmpty()) {
-        writeLog('E', kFunction, "unable to start image saver: " + error);
+    if (!QFileInfo(program).isExecutable()) {
+        writeLog('E', "CImageSaverProcess::start", "there is no program " + program);
         return false;
     }
+    const auto launchWith = [this, program](const StartLock &lock) {
+        m_startLock = lock;
+        launch(program);
+    };
+    runInBackground(
+        this, [program] { return prepareStart(program); }, launchWith); // it waits for the disk
+    return true;
+}
 
-    endOrphanedProcesses(program);
-    IPC::PublishedPort::remove(IPC::kSaverId); // until this saver publishes its own
+void CImageSaverProcess::launch(const QString &program)
+{
+    constexpr const char *kFunction = "CImageSaverProcess::launch";
+    QString error = "another program starts its saver";
+    if (!m_startLock || !m_link.startListening(&error)) {
+        writeLog('E', kFunction, "unable to start image saver: " + error);
+        emit closed();
+        return;
+    }
     writeLog('D', kFunction, "Launch " + program);
     m_process->setStandardOutputFile(QProcess::nullDevice());
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     m_process->start(program, {"--" + CSettings::preferencesFilePathCommandLineOption(),
                                CStorageLocation::getCurrentPreferencesFilePath()});
     m_link.connectToPeer(10s);
-    return true;
 }
 
 void CImageSaverProcess::sendCommand(const ApplicationCommand::CApplicationCommand &command)

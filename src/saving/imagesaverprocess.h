@@ -2,8 +2,11 @@
 
 #include "saverlink/dataexchange.h"
 
-#include <QLockFile>
 #include <QProcess>
+
+#include <memory>
+
+class QLockFile;
 
 /// One run of the saver program, and the link to it.
 class CImageSaverProcess : public QObject
@@ -15,7 +18,7 @@ public:
     /// Tells the saver to quit.
     ~CImageSaverProcess() override;
 
-    /// False when the saver can't even be tried. What fails later ends in `closed`.
+    /// False when there is no saver. What fails later ends in `closed`.
     bool start();
     /// Commands wait here until the saver is ready.
     void sendCommand(const ApplicationCommand::CApplicationCommand &command);
@@ -30,10 +33,11 @@ signals:
     void closed();
 
 private:
+    void launch(const QString &program);
     void onLinkBroken();
     void onEnded();
 
-    QLockFile m_startLock;
+    std::shared_ptr<QLockFile> m_startLock; // until there is a connection
     Juv_IPC_Protocol::CDataExchange m_link;
     std::unique_ptr<QProcess> m_process;
     bool m_closing = false;

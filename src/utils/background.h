@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QFutureWatcher>
+#include <QThreadPool>
+
+#include <memory>
+
+/// Runs work in the background, then hands its result to the owner's thread. An owner that is gone
+/// by then isn't told: the work must not use it.
+template <typename Work, typename Then>
+void runInBackground(QObject *owner, const Work &work, const Then &then)
+{
+    using Result = std::invoke_result_t<Work>;
+    auto *const watcher = new QFutureWatcher<Result>(owner);
+    QObject::connect(watcher, &QFutureWatcherBase::finished, owner, [watcher, then] {
+        watcher->deleteLater();
+        then(watcher->result());
+    });
+    const auto promise = std::make_shared<QPromise<Result>>();
+    watcher->setFuture(promise->future());
+    QThreadPool::globalInstance()->start([promise, work] {
+        promise->start();
+        promise->addResult(work());
+        promise->finish();
+    });
+}
