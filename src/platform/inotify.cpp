@@ -5,9 +5,15 @@
 #include <sys/inotify.h>
 #include <unistd.h>
 
-constexpr uint32_t kFolderChanges = IN_MOVED_FROM | IN_MOVED_TO | IN_DELETE;
-constexpr uint32_t kFileChanges =
-    kFolderChanges | IN_CREATE | IN_CLOSE_WRITE | IN_DELETE_SELF | IN_MOVE_SELF;
+static uint32_t eventsFor(Inotify::Interest interest)
+{
+    uint32_t events = IN_MOVED_FROM | IN_MOVED_TO | IN_DELETE;
+    if (interest >= Inotify::Interest::Entries)
+        events |= IN_CREATE;
+    if (interest >= Inotify::Interest::Files)
+        events |= IN_CLOSE_WRITE | IN_DELETE_SELF | IN_MOVE_SELF;
+    return events;
+}
 
 Inotify::Inotify() : m_descriptor(inotify_init1(IN_NONBLOCK | IN_CLOEXEC)) {}
 
@@ -35,9 +41,8 @@ QList<Inotify::Event> Inotify::read()
 
 int Inotify::watch(const QString &folder, Interest interest)
 {
-    const uint32_t changes = interest == Interest::Files ? kFileChanges : kFolderChanges;
     return inotify_add_watch(m_descriptor, QFile::encodeName(folder),
-                             changes | IN_ONLYDIR | IN_MASK_ADD);
+                             eventsFor(interest) | IN_ONLYDIR | IN_MASK_ADD);
 }
 
 void Inotify::unwatch(int watch)

@@ -10,8 +10,9 @@ class Inotify
 {
 public:
     enum class Interest {
-        Folders, ///< only what moves or deletes a folder in it
-        Files,   ///< all changes
+        Departures, ///< only what moves or deletes a folder in it
+        Entries,    ///< what comes, too
+        Files,      ///< all changes
     };
 
     struct Event

@@ -2,12 +2,12 @@
 
 #include "browser/watching/volumewatcher.h"
 #include "platform/volumes.h"
+#include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 
 #include <QDir>
-#include <QFutureWatcher>
-#include <QtConcurrentRun>
+#include <QSocketNotifier>
 
 #include <algorithm>
 
@@ -28,19 +28,6 @@ static bool isOfSystem(const QString &path)
                        [&](const QString &folder) { return path.startsWith(folder); });
 }
 
-/// Runs work in the background, then hands its result to the owner, if that still lives.
-template <typename Work, typename Then>
-static void runFor(QObject *owner, const Work &work, const Then &then)
-{
-    using Result = std::invoke_result_t<Work>;
-    auto *const watcher = new QFutureWatcher<Result>(owner);
-    QObject::connect(watcher, &QFutureWatcherBase::finished, owner, [watcher, then] {
-        watcher->deleteLater();
-        then(watcher->result());
-    });
-    watcher->setFuture(QtConcurrent::run(work));
-}
-
 CustomFileSystemModel::CustomFileSystemModel(QObject *parent)
     : QAbstractItemModel(parent), m_volumeWatcher(std::make_unique<VolumeWatcher>())
 {
@@ -48,8 +35,11 @@ CustomFileSystemModel::CustomFileSystemModel(QObject *parent)
     const auto update = [this] { updateVolumes(mountedVolumes()); };
     connect(m_volumeWatcher.get(), &VolumeWatcher::volumeMounted, this, update);
     connect(m_volumeWatcher.get(), &VolumeWatcher::volumeUnmounted, this, update);
-    connect(&m_folderWatcher, &QFileSystemWatcher::directoryChanged, this,
-            &CustomFileSystemModel::changed);
+    if (const int descriptor = m_watches.inotify().descriptor(); descriptor >= 0) {
+        auto *const notifier = new QSocketNotifier(descriptor, QSocketNotifier::Read, this);
+        connect(notifier, &QSocketNotifier::activated, this,
+                &CustomFileSystemModel::readDiskEvents);
+    }
     connect(&m_changePause, &QTimer::timeout, this, &CustomFileSystemModel::listChangedFolders);
     connect(&m_sortTimer, &QTimer::timeout, this, [this] { sort(0, m_sortOrder); });
     update();
@@ -191,7 +181,7 @@ void CustomFileSystemModel::askForVolumeInfo(const Node::Ptr &volume)
         node->isRemote = info.isRemote;
         emit dataChanged(indexOf(node.get()), indexOf(node.get()));
     };
-    runFor(
+    runInBackground(
         this, [path = volume->path()] { return volumeInfo(path); }, show);
 }
 
@@ -287,7 +277,7 @@ void CustomFileSystemModel::list(const Node::Ptr &node)
         if (std::exchange(node->hasChanged, false) || isMoved)
             list(node);
     };
-    runFor(
+    runInBackground(
         this, [path] { return listFolders(path); }, take);
 }
 
@@ -365,7 +355,8 @@ void CustomFileSystemModel::remove(Node &parent, int row)
 void CustomFileSystemModel::watch(const Node::Ptr &node, const FolderListing &listing)
 {
     const QString path = node->path();
-    if (listing.isRemote || isOfSystem(path) || !m_folderWatcher.addPath(QDir::cleanPath(path)))
+    if (listing.isRemote || isOfSystem(path) ||
+        !m_watches.watch(QDir::cleanPath(path), Inotify::Interest::Entries))
         return;
     if (QFileInfo(path).lastModified() != listing.modified)
         list(node); // something happened before it was watched
@@ -373,11 +364,21 @@ void CustomFileSystemModel::watch(const Node::Ptr &node, const FolderListing &li
 
 QStringList CustomFileSystemModel::unwatch(const QString &path)
 {
-    QStringList watched = m_folderWatcher.directories();
-    watched.removeIf([&](const QString &folder) { return !withSlash(folder).startsWith(path); });
-    if (!watched.isEmpty())
-        m_folderWatcher.removePaths(watched);
-    return watched;
+    return m_watches.forget(QDir::cleanPath(path));
+}
+
+void CustomFileSystemModel::readDiskEvents()
+{
+    for (const Inotify::Event &event : m_watches.inotify().read()) {
+        for (const QString &folder : m_watches.pathsOf(event.watch)) {
+            const QString entry = joinedPath(folder, event.name);
+            if (event.name.isEmpty())
+                m_watches.forget(folder); // it went, and another may have come in its place
+            else if (!nodeOf(entry) && !QFileInfo(entry).isDir())
+                continue; // files come and go all the time in some folders
+            changed(folder);
+        }
+    }
 }
 
 void CustomFileSystemModel::changed(const QString &path)

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "browser/watching/folderwatches.h"
 #include "folderlisting.h"
 #include "foldernode.h"
 #include "utils/singleshottimer.h"
 
 #include <QAbstractItemModel>
 #include <QFileIconProvider>
-#include <QFileSystemWatcher>
 #include <QSet>
 
 class VolumeWatcher;
@@ -78,12 +78,13 @@ private:
     void watch(const Node::Ptr &node, const FolderListing &listing);
     /// The folder and all below. Answers which were watched.
     QStringList unwatch(const QString &path);
+    void readDiskEvents();
     void changed(const QString &path);
     void listChangedFolders();
 
     const Node::Ptr m_root = std::make_shared<Node>();
     const std::unique_ptr<VolumeWatcher> m_volumeWatcher;
-    QFileSystemWatcher m_folderWatcher;
+    FolderWatches m_watches;
     QSet<QString> m_changedFolders;
     SingleshotTimer m_changePause{200};
     SingleshotTimer m_sortTimer;

@@ -51,6 +51,17 @@ void DirTreeView::currentChanged(const QModelIndex &current, const QModelIndex &
         emit navigationRequested(path);
 }
 
+/// When the current folder goes, the user is left in the one above it, and not in its neighbour.
+void DirTreeView::rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end)
+{
+    QModelIndex gone = currentIndex();
+    while (gone.isValid() && gone.parent() != parent)
+        gone = gone.parent();
+    if (parent.isValid() && gone.isValid() && gone.row() >= start && gone.row() <= end)
+        setCurrentIndex(parent);
+    QTreeView::rowsAboutToBeRemoved(parent, start, end);
+}
+
 void DirTreeView::expandToFolder(const QString &folder)
 {
     constexpr char kFunction[] = "DirTreeView::expandToFolder";

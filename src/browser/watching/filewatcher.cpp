@@ -1,6 +1,7 @@
 #include "filewatcher.h"
 
 #include "folderwatches.h"
+#include "utils/background.h"
 
 #include <QDateTime>
 #include <QDirIterator>
@@ -8,7 +9,6 @@
 #include <QHash>
 #include <QSocketNotifier>
 #include <QTimer>
-#include <QtConcurrent>
 
 #include <algorithm>
 #include <deque>
@@ -248,13 +248,14 @@ void CFileWatcher::Private::updateWatches()
 
 void CFileWatcher::Private::compare(const QString &folder)
 {
-    QtConcurrent::run(listFolder, folder)
-        .then(this, [this, folder](const std::optional<Listing> &now) {
-            if (now && folders.contains(folder))
-                takeListing(folder, *now);
-            else if (!now)
-                replaceFolders(folder);
-        });
+    const auto take = [this, folder](const std::optional<Listing> &now) {
+        if (now && folders.contains(folder))
+            takeListing(folder, *now);
+        else if (!now)
+            replaceFolders(folder);
+    };
+    runInBackground(
+        this, [folder] { return listFolder(folder); }, take);
 }
 
 void CFileWatcher::Private::takeListing(const QString &folder, const Listing &now)

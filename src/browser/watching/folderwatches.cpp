@@ -3,6 +3,7 @@
 #include <QFileInfo>
 
 #include <algorithm>
+#include <utility>
 
 using Interest = Inotify::Interest;
 
@@ -21,10 +22,10 @@ QStringList FolderWatches::setFolders(const QStringList &folders)
     QHash<QString, Interest> wanted;
     for (const QString &folder : folders) {
         for (QString above = folder; above != "/" && !wanted.contains(above);) {
-            wanted.insert(above, Interest::Folders);
+            wanted.insert(above, Interest::Departures);
             above = QFileInfo(above).path();
         }
-        wanted.insert("/", Interest::Folders);
+        wanted.insert("/", Interest::Departures);
     }
     for (const QString &folder : folders)
         wanted.insert(folder, Interest::Files);
@@ -35,14 +36,22 @@ QStringList FolderWatches::setFolders(const QStringList &folders)
     }
     QStringList added;
     for (auto [path, interest] : wanted.asKeyValueRange()) {
-        Watch &watch = m_watches[path];
-        if (watch.number >= 0 && watch.interest >= interest)
-            continue;
-        watch = {m_inotify.watch(path, interest), interest};
-        if (watch.number >= 0 && interest == Interest::Files)
+        if (watch(path, interest) && interest == Interest::Files)
             added += path;
     }
     return added;
+}
+
+bool FolderWatches::watch(const QString &path, Interest interest)
+{
+    const auto known = m_watches.constFind(path);
+    if (known != m_watches.cend() && known->interest >= interest)
+        return false;
+    const int number = m_inotify.watch(path, interest);
+    if (number < 0)
+        return false;
+    m_watches.insert(path, {number, interest});
+    return true;
 }
 
 QStringList FolderWatches::pathsOf(int watch) const
@@ -63,12 +72,13 @@ void FolderWatches::rename(const QString &oldPath, const QString &newPath)
     }
 }
 
-void FolderWatches::forget(const QString &path)
+QStringList FolderWatches::forget(const QString &path)
 {
-    for (const QString &watched : m_watches.keys()) {
-        if (isSameOrBelow(watched, path))
-            remove(watched);
-    }
+    QStringList forgotten = m_watches.keys();
+    forgotten.removeIf([&](const QString &watched) { return !isSameOrBelow(watched, path); });
+    for (const QString &watched : std::as_const(forgotten))
+        remove(watched);
+    return forgotten;
 }
 
 void FolderWatches::remove(const QString &path)

@@ -9,14 +9,17 @@
 bool isSameOrBelow(const QString &path, const QString &folder);
 QString joinedPath(const QString &folder, const QString &name);
 
-/// Keeps the kernel watching a set of folders, and those above them, which tell where these go.
+/// Keeps the kernel watching folders, and knows these by their paths.
 class FolderWatches
 {
 public:
     Inotify &inotify() { return m_inotify; }
 
-    /// Watches these and no others. Answers those that are newly watched.
+    /// Watches these and those above them, which tell where they go, and no others. Answers those
+    /// that are newly watched.
     QStringList setFolders(const QStringList &folders);
+    /// False when nothing is new, or the folder is gone or not ours to see.
+    bool watch(const QString &path, Inotify::Interest interest);
     /// Whether the path is watched indeed: it may be gone, or not ours to see.
     bool contains(const QString &path) const { return m_watches.value(path).number >= 0; }
     /// What a number in an event stands for.
@@ -24,14 +27,15 @@ public:
 
     /// The folder, and with it all below, was given a new path.
     void rename(const QString &oldPath, const QString &newPath);
-    /// Another folder may be there now: the next `setFolders` watches that.
-    void forget(const QString &path);
+    /// The folder and all below aren't watched any more. Answers which were. Another folder may be
+    /// there by now, which is watched when it is asked for next.
+    QStringList forget(const QString &path);
 
 private:
     struct Watch
     {
         int number = -1;
-        Inotify::Interest interest = Inotify::Interest::Folders;
+        Inotify::Interest interest = Inotify::Interest::Departures;
     };
 
     void remove(const QString &path);
