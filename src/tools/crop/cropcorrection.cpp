@@ -382,9 +382,13 @@ QString CCropCorrection::getAspectRatioInString() const
 QByteArray CCropCorrection::serialize() const
 {
     QVariantMap state{
-        {"baseCorrection", isModuleEnabled()},    {"cropType", int(m_type)},
-        {"constrainToImage", m_constrainToImage}, {"aspectRatio", picture().ratio()},
-        {"cropRotationAngle", picture().angle()}, {"manualCropWaits", m_manualWaits},
+        {"baseCorrection", isModuleEnabled()},
+        {"cropType", int(m_type)},
+        {"constrainToImage", m_constrainToImage},
+        {"aspectRatio", picture().ratio()},
+        {"cropRotationAngle", picture().angle()},
+        {"manualCropWaits", m_manualWaits},
+        {"isHorizonOn", host()->isModuleEnabled(CorrectionIds::Horizon)},
     };
     m_manual.save(state);
     return writeStates(state);
@@ -412,6 +416,15 @@ void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const
         updateItems(false);
     if (m_settingsPanel)
         m_settingsPanel->modulesStateWasChanged();
+}
+
+void CCropCorrection::restoreState(const QByteArray &state)
+{
+    CBaseCorrectionModule::restoreState(state);
+    // Turning the picture had switched it on.
+    if (!readStates(state)["isHorizonOn"].toBool() &&
+        host()->isModuleEnabled(CorrectionIds::Horizon))
+        host()->makeAction(CorrectionIds::Horizon, UserActions::ModuleDeactivate, {});
 }
 
 // ---- Widgets

@@ -63,6 +63,7 @@ public:
 
     QByteArray serialize() const override;
     void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
+    void restoreState(const QByteArray &state) override;
 
     CBaseCorrectionToolPane *createToolPaneWidget(QWidget *parent) override;
     CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override;

@@ -329,6 +329,7 @@ void TestCropCorrection::cancelTakesTheTurnBack()
     open.render();
     open.act(UserActions::CorrectionCancel);
     QCOMPARE(open.horizon->rotationAngle(), 0);
+    QVERIFY(!open.horizon->isModuleEnabled());
     QCOMPARE(open.host.currentCorrectionID(), CorrectionIds::None);
     open.openTool();
     QCOMPARE(open.rect(), frame);
