@@ -2,6 +2,7 @@
 
 #include "singleshottimer.h"
 
+#include <QApplication>
 #include <QEvent>
 #include <QThread>
 
@@ -44,9 +45,15 @@ bool isUserInput(QEvent::Type type)
     }
 }
 
+const QObject *openDialog()
+{
+    return qobject_cast<QApplication *>(qApp) ? QApplication::activeModalWidget() : nullptr;
+}
+
 } // namespace
 
 CExcludeUserInpuEventsFilter::CExcludeUserInpuEventsFilter(QObject *watched)
+    : m_dialogBefore(openDialog())
 {
     if (!watched)
         return;
@@ -60,7 +67,11 @@ CExcludeUserInpuEventsFilter::CExcludeUserInpuEventsFilter(QObject *watched)
 
 bool CExcludeUserInpuEventsFilter::eventFilter(QObject *watched, QEvent *event)
 {
-    if (!isUserInput(event->type()))
+    const auto isForNewDialog = [this] {
+        const QObject *const dialog = openDialog();
+        return dialog && dialog != m_dialogBefore;
+    };
+    if (!isUserInput(event->type()) || isForNewDialog())
         return QObject::eventFilter(watched, event);
     event->ignore();
     return true;

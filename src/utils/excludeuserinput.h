@@ -8,7 +8,7 @@
 /// Drops what the user does to an object for as long as the filter lives.
 ///
 /// Built on the application object it drops all input of the program. An object of another thread
-/// is left alone.
+/// is left alone. A modal dialog that opens meanwhile can be answered: its caller waits for that.
 class CExcludeUserInpuEventsFilter : public QObject
 {
     Q_OBJECT
@@ -18,6 +18,9 @@ public:
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    const QObject *const m_dialogBefore;
 };
 
 /// An event loop during which the user can't act.

@@ -4,6 +4,7 @@
 #include "utils/singleshottimer.h"
 #include "utils/waiting.h"
 
+#include <QDialog>
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QTest>
@@ -25,6 +26,7 @@ private slots:
     void loopHasFourWaysToEnd();
     void oldTimeoutLeavesTheNextRunAlone();
     void inputIsDroppedDuringTheLoop();
+    void dialogsDuringTheWaitCanBeAnswered();
     void waiterKeepsTheResult();
     void waiterEndsWithItsSender();
 };
@@ -108,6 +110,20 @@ void TestWaiting::inputIsDroppedDuringTheLoop()
     QCOMPARE(clicks.count(), 0);
     QTest::mouseClick(&button, Qt::LeftButton);
     QCOMPARE(clicks.count(), 1);
+}
+
+void TestWaiting::dialogsDuringTheWaitCanBeAnswered()
+{
+    QDialog dialog;
+    QPushButton button(&dialog);
+    connect(&button, &QPushButton::clicked, &dialog, &QDialog::accept);
+    int answer = -1;
+    QTimer::singleShot(0, &dialog, [&] {
+        QTimer::singleShot(0, &dialog, [&] { QTest::mouseClick(&button, Qt::LeftButton); });
+        answer = dialog.exec();
+    });
+    waitNonBlocking([&] { return answer >= 0; }, true);
+    QCOMPARE(answer, int(QDialog::Accepted));
 }
 
 void TestWaiting::waiterKeepsTheResult()
