@@ -345,6 +345,7 @@ void CMainWindow::addCrashTests()
     auto *crashSaver = new QAction(tr("Crash image saver"), this);
     connect(crashSaver, &QAction::triggered, this,
             [] { CBackgroundSaver::instance().crashDaemon(); });
+    addActions({crash, crashSaver}); // for the shortcut, where hosts leave no menu
     m_ui->menu_Help->insertActions(m_ui->actionAbout, {crash, crashSaver});
     m_ui->menu_Help->insertSeparator(m_ui->actionAbout);
 }
