@@ -1484,6 +1484,10 @@ Soll die Datei ersetzt werden?</translation>
         <translation>Dieser Dateityp wird leider nicht unterstützt. Bitte versuchen Sie es mit einer anderen Datei.</translation>
     </message>
     <message>
+        <source>Sorry, but type of these files are not supported. Please, try again.</source>
+        <translation>Diese Dateitypen werden leider nicht unterstützt. Bitte wählen Sie andere Dateien.</translation>
+    </message>
+    <message>
         <source>Error</source>
         <translation>Fehler</translation>
     </message>

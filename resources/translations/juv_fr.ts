@@ -1484,6 +1484,10 @@ Voulez-vous le remplacer ?</translation>
         <translation>Désolé, ce type de fichier n’est pas pris en charge. Veuillez réessayer.</translation>
     </message>
     <message>
+        <source>Sorry, but type of these files are not supported. Please, try again.</source>
+        <translation>Ces types de fichier ne sont pas pris en charge. Veuillez choisir d&apos;autres fichiers.</translation>
+    </message>
+    <message>
         <source>Error</source>
         <translation>Erreur</translation>
     </message>

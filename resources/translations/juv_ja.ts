@@ -1484,6 +1484,10 @@ Do you want to replace it?</source>
         <translation>このファイル形式には対応していません。別のファイルでもう一度お試しください。</translation>
     </message>
     <message>
+        <source>Sorry, but type of these files are not supported. Please, try again.</source>
+        <translation>これらのファイル形式には対応していません。別のファイルを選択してください。</translation>
+    </message>
+    <message>
         <source>Error</source>
         <translation>エラー</translation>
     </message>

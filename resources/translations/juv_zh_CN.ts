@@ -1484,6 +1484,10 @@ Do you want to replace it?</source>
         <translation>抱歉，不支持此文件类型。请重试。</translation>
     </message>
     <message>
+        <source>Sorry, but type of these files are not supported. Please, try again.</source>
+        <translation>抱歉，不支持这些文件类型。请选择其他文件。</translation>
+    </message>
+    <message>
         <source>Error</source>
         <translation>错误</translation>
     </message>

@@ -3,6 +3,7 @@
 #include "application.h"
 #include "bridge/enginedictionary.h"
 #include "bridge/enginestart.h"
+#include "bridge/imageformats.h"
 #include "corrections/correctionmodulehost.h"
 #include "crash/crashwatcher.h"
 #include "crash/zipcrashreport.h"
@@ -77,6 +78,18 @@ void reportOnSaver(UsageStatisticHandler &statistics)
                          statistics.sendAbnormalTerminationStatistics("OTCore", reason);
                          sendCrashReportUnasked(&statistics, "OTCore");
                      });
+}
+
+/// Pictures that the program can open, and folders to look through.
+QStringList openable(const QStringList &paths)
+{
+    QStringList result;
+    for (const QString &path : paths) {
+        const QFileInfo file(path);
+        if (file.isDir() || CeUtils::fileFormatOf(file, true) != Juv::FileFormat::kNone)
+            result.append(path);
+    }
+    return result;
 }
 
 bool isTrue(const QString &value)
@@ -165,12 +178,22 @@ int Session::edit(Workplace &workplace)
 
 int Session::runAlone(const SingleInstance &instance)
 {
+    const QStringList paths = openable(m_commandLine.files);
+    if (paths.isEmpty() && !m_commandLine.files.isEmpty()) {
+        CMessageBox::warning(
+            nullptr,
+            m_commandLine.files.size() == 1
+                ? QObject::tr("Sorry, but this file type is not supported. Please, try again.")
+                : QObject::tr(
+                      "Sorry, but type of these files are not supported. Please, try again."));
+        return SessionFailed;
+    }
     Workplace workplace(m_mode);
     CMainWindow &window = workplace.window;
     QObject::connect(
         &instance, &SingleInstance::messageReceived, &window,
         [&window](const QString &message) { window.openFromOutside(filesOfMessage(message)); });
-    window.open(m_commandLine.files);
+    window.open(paths);
     return edit(workplace);
 }
 
