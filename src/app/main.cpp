@@ -9,10 +9,14 @@
 
 #include <QImageReader>
 
+#include <malloc.h>
+
 using namespace JUV_NAMESPACE;
 
 int main(int argc, char *argv[])
 {
+    // Each thread would keep the memory of its pictures to itself: hundreds of megabytes in a day.
+    mallopt(M_ARENA_MAX, 2);
     // Wayland clients may neither place their pop-ups nor ask for the cursor.
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM") && qEnvironmentVariableIsSet("DISPLAY"))
         qputenv("QT_QPA_PLATFORM", "xcb");
