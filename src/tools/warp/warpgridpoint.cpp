@@ -8,7 +8,7 @@ namespace {
 // In pixels of the screen
 constexpr double kRadius = 5;
 constexpr double kChosenRadius = 6;
-constexpr double kReach = 9;
+constexpr double kReach = 7; // in the densest lattice a selection can still begin between points
 
 } // namespace
 
