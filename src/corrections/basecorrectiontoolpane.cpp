@@ -33,7 +33,7 @@ QPushButton *CBaseCorrectionToolPane::createButton(const char *name)
     auto *button = new QPushButton;
     button->setObjectName(name);
     button->setFixedHeight(32);
-    button->setMinimumWidth(130);
+    button->setMinimumWidth(kButtonWidth);
     button->setFocusPolicy(Qt::NoFocus);
     return button;
 }

@@ -31,6 +31,10 @@ signals:
     void onPushUndoCommand(CUndoCommand *command);
 
 protected:
+    /// A narrower bar has to do without some texts.
+    static constexpr int kWidthForAll = 820;
+    static constexpr int kButtonWidth = 130;
+
     /// In the form that all buttons of these bars have.
     static QPushButton *createButton(const char *name);
 

@@ -75,6 +75,15 @@ void LineToolPane::hidePreviewButton()
     m_preview->hide();
 }
 
+void LineToolPane::resizeEvent(QResizeEvent *event)
+{
+    CBaseCorrectionToolPane::resizeEvent(event);
+    const bool isNarrow = width() <= kWidthForAll;
+    m_caption->setVisible(!isNarrow);
+    for (QPushButton *button : {m_preview, m_reset, m_apply})
+        button->setMinimumWidth(isNarrow ? 0 : kButtonWidth);
+}
+
 void LineToolPane::changeEvent(QEvent *event)
 {
     CBaseCorrectionToolPane::changeEvent(event);

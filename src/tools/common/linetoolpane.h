@@ -28,6 +28,7 @@ protected:
     int optionsPlace() const;
     ColorSwatch *lineColor() const { return m_color; }
 
+    void resizeEvent(QResizeEvent *event) override;
     void changeEvent(QEvent *event) override;
 
 private:

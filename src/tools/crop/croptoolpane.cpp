@@ -15,7 +15,6 @@ using JUV_NAMESPACE::CSettings;
 
 namespace {
 
-constexpr int kWidthForAll = 820;
 const QString kMaskOpacity = "CropOverlayOpacity";
 const QString kShowGrid = "cropPanelShowGrid";
 
