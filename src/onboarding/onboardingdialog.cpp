@@ -23,7 +23,7 @@ namespace {
 
 const QString kFrequencyKey = QStringLiteral("kOnboardingShowFrequencyKey");
 const QString kLastShownKey = QStringLiteral("kOnboardingLastShownDateKey");
-const QString kVersion = QStringLiteral("5.1.0.1");
+const QString kVersion = QStringLiteral(JUV_VERSION);
 const QString kWasShownKey = "OnboardingWasShown" + kVersion;
 const QString kUrlTemplateKey = QStringLiteral("Onboarding/Url"); // in the preferences file
 
