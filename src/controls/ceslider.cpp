@@ -42,6 +42,7 @@ void CESlider::initAs(const QString &title, int singleStep, const RangeMapper &m
     m_label->setText(title);
     m_label->setVisible(!title.isEmpty());
     m_slider->setObjectName(objectName() + "_Slider");
+    m_slider->setAccessibleName(title);
 
     m_mapper = mapper;
     const QScopedValueRollback silence(m_silent, true);
@@ -58,6 +59,7 @@ void CESlider::setTitle(const QString &title)
 {
     m_label->setText(title);
     m_label->show();
+    m_slider->setAccessibleName(title);
 }
 
 void CESlider::setCEParameter(const CCEDualString &parameter)

@@ -84,6 +84,9 @@ void CPreferencesDlg::setUpSliders()
         slider->setBubbleParent(this);
         slider->setBubbleAlwaysVisible();
     }
+    // What takes the focus has the label's name.
+    m_ui->label_3->setBuddy(m_ui->colorSlider->slider());
+    m_ui->label_2->setBuddy(m_ui->gridOverlaySizeSlider->slider());
 }
 
 // The text beside the box works as a text of the box would.
