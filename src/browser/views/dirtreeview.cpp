@@ -38,6 +38,7 @@ DirTreeView::DirTreeView(QWidget *parent)
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
     setUniformRowHeights(true);
+    setEditTriggers(EditKeyPressed); // a double click opens a folder, and doesn't rename it
     // Names deep in the tree are scrolled to, not cut.
     header()->setStretchLastSection(false);
     header()->setSectionResizeMode(QHeaderView::ResizeToContents);
