@@ -27,7 +27,7 @@ QUrl crashReportService()
 
 void sendCrashReportUnasked(QObject *parent, const QString &product)
 {
-    if (!crashReportSendingAllowed() || crashReportService().isEmpty() || !crashDumpFilesExist())
+    if (!hasAllowedCrashReportSending() || crashReportService().isEmpty() || !crashDumpFilesExist())
         return;
     auto *report = new CZipCrashReport(parent, product, {}, {}, CStorageLocation::crashFilesPath());
     QObject::connect(report, &CZipCrashReport::resultOfSend, report, &QObject::deleteLater);

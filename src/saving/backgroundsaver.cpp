@@ -2,37 +2,18 @@
 
 #include "backgroundsaverprogresswidget.h"
 #include "crash/crashwatcher.h"
-#include "crash/zipcrashreport.h"
 #include "imagesaverprocess.h"
 #include "utils/applicationstate.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
-#include "utils/storagelocation.h"
 #include "utils/waiting.h"
 
-#include <QCoreApplication>
 #include <QHBoxLayout>
 
 #include <algorithm>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
-
-/// The user was asked once, in the preferences: a saver that crashed interrupts nobody.
-static void sendCrashReport()
-{
-    if (!crashReportSendingAllowed() || crashReportService().isEmpty() || !crashDumpFilesExist())
-        return;
-    auto *const report = new CZipCrashReport(QCoreApplication::instance(), "OTCore", {}, {},
-                                             CStorageLocation::crashFilesPath());
-    QObject::connect(report, &CZipCrashReport::resultOfSend, report, [report](bool isSent) {
-        if (isSent)
-            QFile::remove(report->zipPath());
-        report->deleteLater();
-    });
-    report->createCrashReport();
-    report->sendCrashReport(); // which fails when there is none
-}
 
 CBackgroundSaver::CBackgroundSaver()
 {
@@ -194,7 +175,6 @@ void CBackgroundSaver::onDaemonClosed()
     if (m_progressWidget)
         m_progressWidget->updateProgress(0, 0, 0);
     emit progressChanged(0, 0, 0);
-    sendCrashReport();
     checkCrashState();
 }
 

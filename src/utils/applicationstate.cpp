@@ -6,7 +6,6 @@
 
 #include <QCoreApplication>
 #include <QFileInfo>
-#include <QProcess>
 #include <QSettings>
 #include <QUuid>
 
@@ -132,14 +131,14 @@ bool crashReportSendingAllowed()
     return flag("JuvSentCrashReport");
 }
 
+bool hasAllowedCrashReportSending()
+{
+    return CSettings().value("JuvSentCrashReport").toString() == "1";
+}
+
 void allowCrashReportSending(bool allowed)
 {
     setFlag("JuvSentCrashReport", allowed);
-}
-
-void startCrashPoster()
-{
-    QProcess::execute(CStorageLocation::helperProgramPath("CrashPoster"), {});
 }
 
 QString getQtPluginsDir(bool fromConnector)

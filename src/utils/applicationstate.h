@@ -44,11 +44,11 @@ void setLoggerEnabled(bool enabled);
 bool useActionSave();
 bool isStatisticSent();
 void setStatisticSent(bool sent);
+/// Also when the user never said anything: then he is asked for each report.
 bool crashReportSendingAllowed();
+bool hasAllowedCrashReportSending();
 void allowCrashReportSending(bool allowed);
 
-/// Runs the crash-report sender and waits for its end.
-void startCrashPoster();
 /// The folder of the program, or of the Photoshop connector when that loaded us.
 QString getQtPluginsDir(bool fromConnector);
 
