@@ -120,7 +120,11 @@ void EditorPanels::setEditorDocksVisible(bool visible)
 void EditorPanels::onShowOrHideDockWidget()
 {
     QWidget *dock = m_context.ui.dockWidgetSettings;
+    QWidget *focused = m_context.window.focusWidget();
     dock->setVisible(dock->isHidden());
+    // The panels take the focus, and with it the arrow keys, which turned to the next picture.
+    if (focused && dock->isVisible())
+        focused->setFocus();
     updateDockToggleState();
 }
 

@@ -121,6 +121,13 @@ void TestMainWindow::aDaysWork()
     const QAction *undo = program.action("actionUndo");
     QVERIFY(!undo->isEnabled());
 
+    // Panels that come back leave the arrow keys to the picture.
+    const QWidget *focused = program.window.focusWidget();
+    QVERIFY(focused);
+    program.action("actionHide_Controls")->trigger();
+    program.action("actionHide_Controls")->trigger();
+    QCOMPARE(program.window.focusWidget(), focused);
+
     program.action("actionCrop")->trigger();
     QCOMPARE(program.corrections.currentCorrectionID(), QString("Crop"));
     QVERIFY(!program.action("actionSave_As")->isEnabled()); // not before the tool is closed
