@@ -63,7 +63,8 @@ PictureSaving::~PictureSaving()
 
 void PictureSaving::onSaved(bool success)
 {
-    m_imageSaved = success;
+    m_lastSaveSucceeded = success;
+    m_imageSaved = m_imageSaved || success;
     emit resultsChanged();
 }
 
@@ -156,7 +157,7 @@ bool PictureSaving::saveToFile(const QString &path)
     if (m_context.isStandalone())
         return true;
     wait();
-    return m_imageSaved;
+    return m_lastSaveSucceeded;
 }
 
 std::optional<PictureSaving::FileOptions> PictureSaving::askForOptions(const QString &path) const

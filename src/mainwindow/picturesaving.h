@@ -55,4 +55,5 @@ private:
     const WindowContext m_context;
     int m_ownSaves = 0; // that the program itself is writing
     bool m_imageSaved = false;
+    bool m_lastSaveSucceeded = false;
 };
