@@ -35,11 +35,6 @@ QString pageLanguage()
 
 } // namespace
 
-QUrl getOfflineWebUrl(const QString &language)
-{
-    return QUrl(QStringLiteral("qrc:/iav/%1.html").arg(language == "zh-CN" ? "zh" : language));
-}
-
 QUrl getOnlineWebUrl(const QString &language)
 {
     QUrl url(CSettings::getStringFromPreferencesFile(kUrlTemplateKey, {}));
@@ -111,7 +106,7 @@ void COnboardingDialog::showOfflinePage()
     page->setFrameShape(QFrame::NoFrame);
     page->setOpenLinks(false);
     connect(page, &QTextBrowser::anchorClicked, this, &openExternalLink);
-    page->setSource(getOfflineWebUrl(pageLanguage()));
+    page->setSource(QUrl(QStringLiteral("qrc:/iav/%1.html").arg(pageLanguage())));
     setPage(page);
 }
 

@@ -44,7 +44,5 @@ private:
     QWidget *m_page = nullptr;
 };
 
-/// The program's own page in a language.
-QUrl getOfflineWebUrl(const QString &language);
 /// The maker's page, filled into the template of the preferences file; empty when that has none.
 QUrl getOnlineWebUrl(const QString &language);

@@ -42,7 +42,6 @@ protected:
     virtual LineToolPane *newToolPane(QWidget *parent) = 0;
     /// Brings a pane in line with the tool.
     virtual void updateToolPane(LineToolPane &pane) = 0;
-    LineToolPane *toolPane() const { return m_toolPane; }
     void setPreviewButtonEnabled(bool enabled);
     bool isPreviewButtonEnabled() const { return m_previewEnabled; }
 

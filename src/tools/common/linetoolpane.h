@@ -26,7 +26,6 @@ protected:
     /// Between the colour and the buttons there is room for more.
     QHBoxLayout *row() const { return m_row; }
     int optionsPlace() const;
-    ColorSwatch *lineColor() const { return m_color; }
 
     void resizeEvent(QResizeEvent *event) override;
     void changeEvent(QEvent *event) override;

@@ -20,7 +20,6 @@ public:
 
     /// That of the open tool; none when it is closed.
     void setPreset(Warp::GridSize size);
-    Warp::GridSize currentPreset() const { return m_current; }
     /// That of a lattice which bends the picture; its button is marked.
     void setAppliedPreset(Warp::GridSize size);
     bool isLinked() const { return m_linked; }
@@ -53,7 +52,6 @@ private:
     void createControls();
     void retranslate();
     void updateControls();
-    void setLinked(bool linked);
 
     void choose(Warp::GridSize size);
     void onLinkClicked();
