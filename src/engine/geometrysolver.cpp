@@ -158,8 +158,10 @@ LensCanvas lensCanvas(const LensParameters &parameters, const LensMap &lens, Siz
             height = width / ratio;
         }
     } else {
+        const Bounds bounds(canvas.picture);
+        const PlaneMap photograph(plain(scaling(bounds.width(), bounds.height())));
         const RectD filled =
-            LargestRectangle(canvas.picture, parameters.keepsRatio ? ratio : 0, {0, 0});
+            LargestRectangle(canvas.picture, parameters.keepsRatio ? ratio : 0, photograph);
         width = filled.width;
         height = filled.height;
     }
@@ -276,10 +278,10 @@ cv::Matx33d fitCanvas(const cv::Matx33d &matrix, const std::vector<PointD> &want
 }
 
 std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size canvas, double ratio,
-                                    PointD middle)
+                                    const PlaneMap &photograph)
 {
     const RectD frame{0, 0, double(canvas.width), double(canvas.height)};
-    const RectD rect = LargestRectangle(picture, ratio, middle, frame);
+    const RectD rect = LargestRectangle(picture, ratio, photograph, frame);
     const auto fraction = [](double length, int whole) {
         const double value = std::clamp(length / whole, 0.0, 1.0);
         constexpr double kNothing = 1e-4; // less than any pixel
@@ -454,9 +456,9 @@ void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
 {
     const CropParameters &crop = m_corrections.crop;
     const double ownRatio = static_cast<double>(m_facts.size.width) / m_facts.size.height;
+    const PlaneMap photograph(plain(toCanvas * scaling(m_canvas.size.width, m_canvas.size.height)));
     m_solved.automaticCrop = automaticCrop(mapped(m_canvas.picture, toCanvas), m_geometry->canvas,
-                                           crop.ratio == 0 ? ownRatio : crop.ratio,
-                                           PlaneMap(plain(toCanvas)).forward({0, 0}));
+                                           crop.ratio == 0 ? ownRatio : crop.ratio, photograph);
     const cv::Matx33d toOutput =
         outputMatrix(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,
                      m_corrections.output, m_geometry->canvas, m_geometry->output);

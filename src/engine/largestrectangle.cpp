@@ -2,15 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 
 namespace Juv {
 
 namespace {
 
-constexpr int kSteps = 45; // of the searches; each cuts the range to 0.62
+// Each step of a search cuts its range to 0.62.
+constexpr int kSteps = 32;
+constexpr int kRoughSteps = 20;
 // What a rectangle at the very edge loses against one in the middle is a quarter of this. With
-// less, those that are almost as large take turns while the outline changes, and the crop jumps.
+// less, those that are almost as good take turns while the outline changes, and the crop jumps.
 constexpr double kPullToMiddle = 0.2;
 
 struct Edge
@@ -36,14 +37,15 @@ struct Maximum
 };
 
 /// Of a function with one hill, which may end in a cliff: the place is on its safe side.
-Maximum maximumOf(const std::function<double(double)> &function, double low, double high)
+template <typename Function>
+Maximum maximumOf(const Function &function, double low, double high, int steps = kSteps)
 {
     constexpr double kGolden = 0.6180339887498949;
     double a = high - kGolden * (high - low);
     double b = low + kGolden * (high - low);
     double atA = function(a);
     double atB = function(b);
-    for (int step = 0; step < kSteps; ++step) {
+    for (int step = 0; step < steps; ++step) {
         if (atA < atB) {
             low = a;
             a = b;
@@ -87,8 +89,6 @@ public:
 
     double left() const { return m_left; }
     double right() const { return m_right; }
-    double width() const { return m_right - m_left; }
-    double height() const { return m_bottom - m_top; }
 
     // What is free all the way between two verticals.
     Height between(double left, double right) const
@@ -118,11 +118,38 @@ private:
     double m_bottom = -HUGE_VAL;
 };
 
+// What a rectangle shows of the photograph. Asked some ten thousand times for each crop.
+struct View
+{
+    double area;
+    double offMiddle; // squared
+};
+
+View viewOf(const RectD &rect, const Matrix3 &toPhotograph)
+{
+    const Matrix3 &m = toPhotograph;
+    const double x = rect.x + rect.width / 2;
+    const double y = rect.y + rect.height / 2;
+    const double depth = m[6] * x + m[7] * y + m[8];
+    const double across = (m[0] * x + m[1] * y + m[2]) / depth;
+    const double down = (m[3] * x + m[4] * y + m[5]) / depth;
+    // The determinant over the depths of three corners gives a triangle's area; two make the whole.
+    const double determinant = m[0] * (m[4] * m[8] - m[5] * m[7]) -
+                               m[1] * (m[3] * m[8] - m[5] * m[6]) +
+                               m[2] * (m[3] * m[7] - m[4] * m[6]);
+    const double toRight = m[6] * rect.width / 2;
+    const double toBottom = m[7] * rect.height / 2;
+    const double depths = (depth * depth - (toRight + toBottom) * (toRight + toBottom)) *
+                          (depth * depth - (toRight - toBottom) * (toRight - toBottom));
+    return {std::abs(determinant) * rect.width * rect.height * depth / depths,
+            across * across + down * down};
+}
+
 class Search
 {
 public:
-    Search(const Area &area, double ratio, PointD middle)
-        : m_area(area), m_ratio(ratio), m_middle(middle)
+    Search(const Area &area, double ratio, const PlaneMap &photograph)
+        : m_area(area), m_ratio(ratio), m_toPhotograph(photograph.matrixBack())
     {
     }
 
@@ -134,43 +161,52 @@ public:
     }
 
 private:
-    // Of all that are as wide around a vertical, the one nearest to the middle. Its height is
-    // negative when there is none.
+    double worthOf(const RectD &rect) const
+    {
+        const View view = viewOf(rect, m_toPhotograph);
+        return std::sqrt(view.area) * (1 - kPullToMiddle * view.offMiddle);
+    }
+
+    // The best of all that are as wide around a vertical. Its height is negative when there is
+    // none.
     RectD around(double x, double width) const
     {
         const Height free = m_area.between(x - width / 2, x + width / 2);
         const double height = m_ratio > 0 ? width / m_ratio : free.free();
+        const auto at = [&](double top) { return RectD{x - width / 2, top, width, height}; };
         if (height > free.free())
             return {x - width / 2, free.top, width, free.free() - height};
-        return {x - width / 2, std::clamp(m_middle.y - height / 2, free.top, free.bottom - height),
-                width, height};
+        if (height == free.free())
+            return at(free.top);
+        const auto worth = [&](double top) { return worthOf(at(top)); };
+        return at(maximumOf(worth, free.top, free.bottom - height, kRoughSteps).place);
     }
 
     Maximum bestWidth(double x) const
     {
         const auto worth = [&](double width) {
             const RectD rect = around(x, width);
-            if (rect.height <= 0)
-                return rect.height;
-            const double across = (x - m_middle.x) / m_area.width();
-            const double down = (rect.y + rect.height / 2 - m_middle.y) / m_area.height();
-            return std::sqrt(width * rect.height) *
-                   (1 - kPullToMiddle * (across * across + down * down));
+            return rect.height <= 0 ? rect.height : worthOf(rect);
         };
         return maximumOf(worth, 0, 2 * std::min(x - m_area.left(), m_area.right() - x));
     }
 
     const Area &m_area;
     const double m_ratio;
-    const PointD m_middle;
+    const Matrix3 m_toPhotograph;
 };
 
 } // namespace
 
-RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, PointD middle,
+RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
                        const RectD &frame)
 {
-    return Search(Area(outline, frame), ratio, middle).best();
+    return Search(Area(outline, frame), ratio, photograph).best();
+}
+
+double PartShown(const RectD &rect, const PlaneMap &photograph)
+{
+    return viewOf(rect, photograph.matrixBack()).area;
 }
 
 } // namespace Juv

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "points.h"
+#include "pointmaps.h"
 
 #include <vector>
 
@@ -14,12 +14,18 @@ struct RectD
     double height = 0.0;
 };
 
-/// The largest upright rectangle within both a frame and an outline that runs clockwise, its sides
-/// straight or slightly bent. The ratio is width to height; 0 or less allows any.
+/// The upright rectangle that shows most of the photograph, within both a frame and an outline that
+/// runs clockwise, its sides straight or slightly bent. The ratio is width to height; 0 or less
+/// allows any.
 ///
-/// Moves smoothly with the outline. Where several rectangles are as large, it is the one nearest to
-/// the middle.
-RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, PointD middle,
+/// Counted by what it was before, the sky that a correction has stretched isn't worth more than the
+/// ground. The map leads from the photograph, measured from its middle in its own widths and
+/// heights. The rectangle moves smoothly with the outline. Of several that show as much, it is the
+/// one nearest to the photograph's middle.
+RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
                        const RectD &frame = {-1e9, -1e9, 2e9, 2e9});
+
+/// The part of the photograph that a rectangle shows.
+double PartShown(const RectD &rect, const PlaneMap &photograph);
 
 } // namespace Juv

@@ -23,6 +23,7 @@ public:
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
     const Matrix3 &matrix() const { return m_forward; }
+    const Matrix3 &matrixBack() const { return m_back; }
 
 private:
     Matrix3 m_forward;
