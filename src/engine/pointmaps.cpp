@@ -16,8 +16,7 @@ constexpr double kVanishing = 1e-3; // depth, with 1 at the origin, from which o
 constexpr int kFewestNodes = 2;
 constexpr int kMostNodes = 65;
 constexpr double kUnmoved = 1e-9;
-constexpr double kFarthestNode = 1e3; // in sizes of the picture
-constexpr double kMiddle = 1e-9;      // nearer than this, nothing has a direction
+constexpr double kMiddle = 1e-9; // nearer than this, nothing has a direction
 
 PointD projected(const Matrix3 &m, PointD point)
 {

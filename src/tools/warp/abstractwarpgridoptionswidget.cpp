@@ -40,18 +40,18 @@ AbstractWarpGridOptionsWidget::AbstractWarpGridOptionsWidget(QWidget *anchor,
         button->setCheckable(true);
         button->setMinimumHeight(30);
         button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-        button->setFocusPolicy(Qt::NoFocus);
+        button->setFocusPolicy(Qt::TabFocus);
         button->setIcons(mode.idleIcon, mode.selectedIcon, mode.iconSize);
         buttons->addWidget(button);
         m_modes.append({mode.mode, button});
-        connect(button, &QToolButton::clicked, this, [this, chosen = mode.mode] {
+        connect(button, &QToolButton::toggled, this, [this, chosen = mode.mode] {
             setEditMode(chosen);
             emit modeChosen(chosen);
         });
     }
     m_borders->setObjectName("checkBorder");
     m_borders->setProperty("GUID", stickyBordersId);
-    m_borders->setFocusPolicy(Qt::NoFocus);
+    m_borders->setFocusPolicy(Qt::TabFocus);
     m_bordersLabel->setObjectName("sliderLabel"); // it looks like one
     m_bordersLabel->setFixedWidth(kCaptionWidth);
     auto *borders = new QHBoxLayout;
@@ -99,7 +99,7 @@ void AbstractWarpGridOptionsWidget::setEditMode(EditMode mode)
 {
     m_mode = mode;
     for (const auto &[buttonMode, button] : std::as_const(m_modes))
-        button->setChecked(buttonMode == mode);
+        setCheckedSilently(*button, buttonMode == mode);
     setWarning({});
 }
 

@@ -1,5 +1,6 @@
 #include "latticechange.h"
 
+#include "engine/latticemap.h"
 #include "engine/reshapetransformations.h"
 
 #include <cmath>
@@ -13,6 +14,8 @@ using Points = std::vector<Juv::PointF>;
 using Transformation = Juv::TransformationWithPropagation;
 
 constexpr float kMoved = 0.01f; // pixels; what conversions there and back may leave
+// In sizes of the picture. Between far points, those of a finer lattice swing out farther.
+constexpr double kReach = Juv::kFarthestNode / 10;
 
 Juv::Size sizeOf(const Picture &picture)
 {
@@ -63,6 +66,14 @@ bool areFinite(const QList<QPointF> &points)
 {
     return std::all_of(points.begin(), points.end(), [](QPointF point) {
         return std::isfinite(point.x()) && std::isfinite(point.y());
+    });
+}
+
+// False for what isn't a number, too.
+bool areWithinReach(const QList<QPointF> &stored)
+{
+    return std::all_of(stored.begin(), stored.end(), [](QPointF point) {
+        return std::abs(point.x()) < kReach && std::abs(point.y()) < kReach;
     });
 }
 
@@ -204,7 +215,7 @@ std::optional<ChangedPoints> changedPoints(const Points &committed, Juv::Size gr
         }
     }
     const QList<QPointF> stored = places.isEmpty() ? places : frame.toStored(places);
-    if (stored.size() != places.size() || !areFinite(stored))
+    if (stored.size() != places.size() || !areWithinReach(stored))
         return {};
     result.points = committed;
     for (size_t i = 0; i < moved.size(); ++i)

@@ -75,14 +75,25 @@ void CWarpGrid::setSize(Warp::GridSize size)
     if (size == m_lattice.size())
         return;
     const QSizeF picture = m_engine.originalImageSize();
-    m_lattice.setSize(size, picture.isEmpty() ? 1 : picture.width() / picture.height());
-    createItems();
+    Warp::WarpLattice lattice = m_lattice;
+    lattice.setSize(size, picture.isEmpty() ? 1 : picture.width() / picture.height());
+    setLattice(std::move(lattice));
 }
 
 void CWarpGrid::clear()
 {
-    m_lattice.clear();
-    createItems();
+    setLattice({});
+}
+
+void CWarpGrid::setLattice(Warp::WarpLattice lattice)
+{
+    const bool isSameSize = lattice.size() == m_lattice.size();
+    if (!isSameSize)
+        select({}); // while the points still are those of the selection
+    m_lattice = std::move(lattice);
+    if (!isSameSize)
+        createItems();
+    updatePositions();
 }
 
 void CWarpGrid::resetPoints()
@@ -132,10 +143,8 @@ bool CWarpGrid::apply(const Warp::Change &change)
 {
     if (std::exchange(m_startsAnew, false))
         m_lattice.commit();
-    if (!m_lattice.apply(change, m_options, picture())) {
-        emit errorCalculatingPositions();
+    if (!m_lattice.apply(change, m_options, picture()))
         return false;
-    }
     updatePositions();
     emit pointsMoved();
     return true;
@@ -147,7 +156,8 @@ void CWarpGrid::applyAnamorphosis(float horizontal, float vertical, float diagon
         return;
     if (m_engine.currentImageOrientation().isTransposed())
         std::swap(horizontal, vertical);
-    apply(Warp::AnamorphosisChange{selection(), horizontal, vertical, diagonal});
+    if (!apply(Warp::AnamorphosisChange{selection(), horizontal, vertical, diagonal}))
+        emit errorCalculatingPositions();
 }
 
 std::optional<QList<QLineF>> CWarpGrid::applyPerspective(const QList<QLineF> &lines)
@@ -254,7 +264,7 @@ void CWarpGrid::selectInRect(const QRectF &rect, bool extend, bool subtract)
 {
     std::set<uint64_t> selection = extend || subtract ? m_selection : std::set<uint64_t>();
     for (qsizetype i = 0; i < m_points.size(); ++i) {
-        if (!rect.contains(m_points[i]->pos()))
+        if (!m_points[i]->isVisible() || !rect.contains(m_points[i]->pos()))
             continue;
         if (subtract)
             selection.erase(uint64_t(i));
@@ -269,7 +279,7 @@ void CWarpGrid::selectInRect(const QRectF &rect, bool extend, bool subtract)
 void CWarpGrid::createItems()
 {
     qDeleteAll(std::exchange(m_points, {}));
-    select({});
+    hide(); // until they have their places
     const qsizetype count = m_lattice.points().size();
     for (qsizetype i = 0; i < count; ++i) {
         auto *point = new CWarpGridPoint(this);
@@ -293,7 +303,6 @@ void CWarpGrid::createItems()
         });
     }
     updateItems();
-    updatePositions();
 }
 
 // Points can be taken in all modes but those that draw lines.
@@ -331,6 +340,7 @@ bool CWarpGrid::updatePositions()
         m_points[i]->setPos(places[i]);
     prepareGeometryChange();
     m_bounds = QPolygonF(places).boundingRect();
+    show();
     updateLooks();
     updateGestureItems();
     update();
@@ -341,15 +351,13 @@ void CWarpGrid::updateLooks()
 {
     const QList<QPointF> from = m_lattice.inputPoints();
     const QList<QPointF> to = m_lattice.points();
-    m_colors.fill(m_color, m_points.size());
-    if (m_options.propagation > 0) {
-        const std::vector<float> influence =
+    std::vector<float> influence;
+    if (m_options.propagation > 0)
+        influence =
             m_lattice.influence(selection(), m_options.propagation, m_engine.originalImageSize());
-        std::transform(influence.begin(), influence.end(), m_colors.begin(), influenceColor);
-    }
     for (qsizetype i = 0; i < m_points.size(); ++i)
-        m_points[i]->setLook(
-            {m_colors[i], m_selection.count(uint64_t(i)) > 0, isMoved(from[i], to[i])});
+        m_points[i]->setLook({influence.empty() ? m_color : influenceColor(influence[size_t(i)]),
+                              m_selection.count(uint64_t(i)) > 0, isMoved(from[i], to[i])});
     update();
 }
 
@@ -381,11 +389,13 @@ void CWarpGrid::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidg
     painter->setRenderHint(QPainter::Antialiasing);
     const auto drawLine = [&](qsizetype from, qsizetype to) {
         const QLineF line = toScreen.map(QLineF(m_points[from]->pos(), m_points[to]->pos()));
-        QBrush brush(m_colors[from]);
-        if (m_colors[from] != m_colors[to]) {
+        const QColor color = m_points[from]->look().fill;
+        const QColor nextColor = m_points[to]->look().fill;
+        QBrush brush(color);
+        if (color != nextColor) {
             QLinearGradient gradient(line.p1(), line.p2());
-            gradient.setColorAt(0, m_colors[from]);
-            gradient.setColorAt(1, m_colors[to]);
+            gradient.setColorAt(0, color);
+            gradient.setColorAt(1, nextColor);
             brush = gradient;
         }
         painter->setPen(QPen(brush, 1));
@@ -410,14 +420,11 @@ QVariantMap CWarpGrid::serialize() const
 
 void CWarpGrid::deserialize(const QVariantMap &state)
 {
-    const Warp::GridSize before = m_lattice.size();
-    m_lattice.deserialize(state);
-    if (m_lattice.openChange())
-        m_options = m_lattice.openOptions();
-    if (m_lattice.size() == before)
-        updatePositions();
-    else
-        createItems();
+    Warp::WarpLattice lattice = m_lattice;
+    lattice.deserialize(state);
+    if (lattice.openChange())
+        m_options = lattice.openOptions();
+    setLattice(std::move(lattice));
     if (!m_lattice.openChange())
         return;
     // What the sliders go on with

@@ -72,6 +72,8 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
+    /// Every other lattice comes this way.
+    void setLattice(Warp::WarpLattice lattice);
     void createItems();
     void updateItems();
     void updateLooks();
@@ -83,6 +85,7 @@ private:
     void select(std::set<uint64_t> selection);
     Juv::GridSelection selection() const { return {m_selection.begin(), m_selection.end()}; }
 
+    /// False when it would take points out of reach; then they stay where they are.
     bool apply(const Warp::Change &change);
     void startGesture();
     void moveSelection(uint64_t grabbed, QPointF from, QPointF way);
@@ -100,7 +103,6 @@ private:
     MovableSelectionRect *m_frame;
     RotatableCircle *m_ring;
     std::set<uint64_t> m_selection;
-    QList<QColor> m_colors; // of the points
     QColor m_color = Qt::blue;
     QRectF m_bounds;
 

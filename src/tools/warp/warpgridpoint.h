@@ -24,6 +24,7 @@ public:
     explicit CWarpGridPoint(QGraphicsItem *parent);
 
     void setLook(const Look &look);
+    const Look &look() const { return m_look; }
 
     int type() const override { return Type; }
     QRectF boundingRect() const override;

@@ -34,7 +34,7 @@ QToolButton *makeButton(const char *name)
 {
     auto *button = new QToolButton;
     button->setObjectName(name);
-    button->setFocusPolicy(Qt::NoFocus);
+    button->setFocusPolicy(Qt::TabFocus);
     button->setFixedHeight(28);
     return button;
 }
@@ -69,7 +69,6 @@ CWarpSettings::CWarpSettings(ICorrectionModuleHost *host, QWidget *parent)
     setProperty("GUID", "{29BF2760-C65B-4834-95DC-34C98D5402B5}");
     createControls();
     retranslate();
-    updateControls();
 
     connect(m_rows, &QSpinBox::valueChanged, this, [this](int rows) {
         choose({rows, m_linked ? rows : m_current.columns});
@@ -96,10 +95,11 @@ void CWarpSettings::createControls()
         button->setObjectName(name);
         button->setCheckable(true);
         button->setFixedSize(40, 28);
-        button->setFocusPolicy(Qt::NoFocus);
+        button->setFocusPolicy(Qt::TabFocus);
         sizes->addWidget(button);
         m_sizes.append({size, button});
-        connect(button, &QToolButton::clicked, this, [this, size](bool on) {
+        // Not by clicks, which screen readers don't make
+        connect(button, &QToolButton::toggled, this, [this, size](bool on) {
             choose(!on ? GridSize() : size.isValid() ? size : customSize());
         });
     };
@@ -147,9 +147,9 @@ void CWarpSettings::retranslate()
     m_rows->setAccessibleName(tr("Rows"));
     m_columns->setAccessibleName(tr("Columns"));
     m_link->setToolTip(tr("Link") + " / " + tr("Unlink"));
-    m_link->setAccessibleName(tr("Link"));
     m_subdivide->setText(tr("Subdivide"));
     m_merge->setText(tr("Merge"));
+    updateControls();
 }
 
 void CWarpSettings::changeEvent(QEvent *event)
@@ -182,7 +182,7 @@ void CWarpSettings::updateControls()
         const bool isApplied = m_applied.isValid() && &entry == &buttonOf(m_applied);
         entry.button->setIcons(iconOf(entry.size, isApplied ? "active" : "idle"),
                                iconOf(entry.size, "selected"), {18, 18});
-        entry.button->setChecked(isOpen && &entry == &buttonOf(m_current));
+        setCheckedSilently(*entry.button, isOpen && &entry == &buttonOf(m_current));
     }
     const QSignalBlocker rowsBlocker(m_rows);
     const QSignalBlocker columnsBlocker(m_columns);
@@ -190,6 +190,7 @@ void CWarpSettings::updateControls()
     m_columns->setValue(int(m_current.columns));
     m_link->setIcon(
         QIcon(m_linked ? ":/icons/warp/rowcol-linked.svg" : ":/icons/warp/rowcol-unlinked.svg"));
+    m_link->setAccessibleName(m_linked ? tr("Unlink") : tr("Link"));
     m_subdivide->setEnabled(2 * std::max(m_current.rows, m_current.columns) <= kMost);
     m_merge->setEnabled(m_current.rows % 2 == 0 && m_current.columns % 2 == 0 &&
                         std::min(m_current.rows, m_current.columns) >= 2 * kFewest);

@@ -51,9 +51,9 @@ void CWarpToolPane::addGroup(const char *name, AbstractWarpGridOptionsWidget *op
     button->setObjectName(name);
     button->setCheckable(true);
     button->setFixedSize(40, 28);
-    button->setFocusPolicy(Qt::NoFocus);
+    button->setFocusPolicy(Qt::TabFocus);
     m_groups.append({button, options});
-    connect(button, &QToolButton::clicked, this, [this, options] {
+    connect(button, &QToolButton::toggled, this, [this, options] {
         const EditMode mode = options->editMode();
         setMode(mode);
         emit modeChosen(mode);
@@ -71,7 +71,7 @@ void CWarpToolPane::createControls()
     line->setFrameStyle(VLine | Sunken);
     m_showOptions->setObjectName("showHideCheckbox");
     m_showOptions->setChecked(true);
-    m_showOptions->setFocusPolicy(Qt::NoFocus);
+    m_showOptions->setFocusPolicy(Qt::TabFocus);
 
     auto *row = new QHBoxLayout(this);
     row->setSpacing(0);
@@ -105,7 +105,7 @@ void CWarpToolPane::setMode(EditMode mode)
 {
     for (const auto &[button, options] : std::as_const(m_groups)) {
         const bool isCurrent = options->hasMode(mode);
-        button->setChecked(isCurrent);
+        setCheckedSilently(*button, isCurrent);
         if (!isCurrent)
             continue;
         m_current = options;
@@ -170,6 +170,7 @@ void CWarpToolPane::retranslate()
 {
     m_colorLabel->setText(tr("Grid Color"));
     m_color->setToolTip(tr("Grid Color"));
+    m_color->setAccessibleName(tr("Grid Color"));
     m_modeLabel->setText(tr("Mode"));
     const QStringList texts{tr("Free Transform"), tr("Perspective"), tr("Volume Deformation")};
     for (qsizetype i = 0; i < m_groups.size(); ++i) {

@@ -10,6 +10,7 @@
 #include "tools/warp/warpgridpoint.h"
 
 #include <QAbstractButton>
+#include <QAccessible>
 #include <QSlider>
 
 #include <cmath>
@@ -90,6 +91,10 @@ private slots:
     void pictureFollowsThePoint();
     void scalesAsSeen();
     void finerLatticeKeepsThePicture();
+    void densityChangesAfterADrag();
+    void opensWithoutAPicture();
+    void densityByScreenReader();
+    void returnKeepsTheNumber();
     void levelsADrawnLine();
     void otherCorrectionsLeaveTheLattice();
     void undoAndRedo();
@@ -165,6 +170,73 @@ void TestWarpCorrection::finerLatticeKeepsThePicture()
     open.click("subdivideBtn");
     QCOMPARE(open.grid()->lattice().size(), Warp::GridSize({8, 8}));
     QVERIFY(distance(open.shownAt(places), before) < 1);
+}
+
+void TestWarpCorrection::densityChangesAfterADrag()
+{
+    OpenWarp open;
+    open.undo.resetUndoStack();
+    open.undo.createUndoCommand();
+    open.click("warpGrid4x4");
+    // Each point then has a colour of its own.
+    QTest::keyClick(open.window.findChild<QWidget *>("intensitySlider")->findChild<QSlider *>(),
+                    Qt::Key_End);
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    const auto shows = [&](qint64 cells) {
+        open.render();
+        open.view.grab();
+        return open.grid()->lattice().size() == Warp::GridSize{cells, cells};
+    };
+    open.click("warpGrid8x8");
+    QVERIFY(shows(8));
+    open.drag(open.place(70), open.place(70) + QPointF(10, 10));
+    open.click("warpGrid4x4");
+    QVERIFY(shows(4));
+    open.undo.undo();
+    QVERIFY(shows(8));
+    open.undo.undo();
+    open.undo.undo();
+    QVERIFY(shows(4));
+    open.undo.redo();
+    QVERIFY(shows(8));
+}
+
+void TestWarpCorrection::opensWithoutAPicture()
+{
+    OpenWarp open;
+    // Lines that meet in the middle of the picture can't become parallel.
+    open.engine.addCEDictionaryParameters(
+        {{"KeystoningActive", true},
+         {"KeystoningMode", "Parallel"},
+         {"KeystoningPoints", Juv::ValueArray{0.5, 0.5, 0.3, 0.9, 0.52, 0.5, 0.7, 0.9}}});
+    open.window.findChild<QAbstractButton *>("warpGrid4x4")->click();
+    open.view.grab();
+    QVERIFY(!open.item<CWarpGridPoint>());
+
+    open.correct({{"KeystoningActive", false}});
+    QVERIFY(open.item<CWarpGridPoint>());
+}
+
+void TestWarpCorrection::densityByScreenReader()
+{
+    OpenWarp open;
+    for (const char *name : {"warpGrid8x8", "anamorphosis", "buttonDiagonal"}) {
+        QAccessibleInterface *button =
+            QAccessible::queryAccessibleInterface(open.window.findChild<QAbstractButton *>(name));
+        button->actionInterface()->doAction(QAccessibleActionInterface::toggleAction());
+        open.render();
+    }
+    QCOMPARE(open.grid()->lattice().size(), Warp::GridSize({8, 8}));
+    QCOMPARE(open.grid()->editMode(), AbstractWarpGridOptionsWidget::ModeDiagonal);
+}
+
+void TestWarpCorrection::returnKeepsTheNumber()
+{
+    OpenWarp open;
+    QKeyEvent event(QEvent::ShortcutOverride, Qt::Key_Return, Qt::NoModifier);
+    event.ignore();
+    QCoreApplication::sendEvent(open.window.findChild<QWidget *>("spinBoxRows"), &event);
+    QVERIFY(event.isAccepted()); // else the window applies the tool
 }
 
 void TestWarpCorrection::levelsADrawnLine()

@@ -1,3 +1,5 @@
+#include "engine/pointmaps.h"
+#include "processing/picturecorrections.h"
 #include "support/testsuite.h"
 #include "tools/warp/warplattice.h"
 
@@ -64,6 +66,7 @@ private slots:
     void refusesLines_data();
     void refusesLines();
     void unreachablePlacesChangeNothing();
+    void pointsStayWhereTheEngineCanFollow();
     void resettingAPoint();
     void savedWithTheOpenChange();
     void refusesRecords_data();
@@ -176,6 +179,33 @@ void TestWarpLattice::unreachablePlacesChangeNothing()
     WarpLattice lattice = latticeOf({4, 4});
     QVERIFY(!lattice.apply(PerspectiveChange{lines}, {}, picture));
     QVERIFY(lattice.isEven());
+}
+
+void TestWarpLattice::pointsStayWhereTheEngineCanFollow()
+{
+    WarpLattice lattice = latticeOf({4, 4});
+    const auto pull = [&](double sizes) {
+        return lattice.apply(
+            FreeChange{.selection = {7}, .translation = {sizes * kSize.width(), 0}}, {},
+            turnedPicture());
+    };
+    QVERIFY(pull(99));
+    const QList<QPointF> far = lattice.points();
+    QVERIFY(!pull(1e5));
+    QCOMPARE(lattice.points(), far);
+
+    for (const qint64 cells : {4, 8, 16, 32}) {
+        lattice.setSize({cells, cells}, 1.5);
+        const Juv::Dictionary parameters =
+            Processing::WarpGrid{.displayPoints = {},
+                                 .inPoints = lattice.inputPoints(),
+                                 .outPoints = lattice.points(),
+                                 .pointsPerRow = int(cells) + 1,
+                                 .pointsPerColumn = int(cells) + 1}
+                .parameters();
+        QVERIFY(Juv::WarpMap::fromGrids(
+            parameters.GetValueForKey("GridWarpingGrids").AsDictionary(), {1200, 800}));
+    }
 }
 
 void TestWarpLattice::resettingAPoint()
