@@ -166,6 +166,10 @@
 <context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
+        <source>Save File As</source>
+        <translation>Speichern unter</translation>
+    </message>
+    <message>
         <source>Saving %1 of %2</source>
         <translation>%1 von %2 wird gespeichert</translation>
     </message>
@@ -435,6 +439,14 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>%1 images couldn&apos;t be saved as </source>
         <translation>%1 Bilder konnten nicht gespeichert werden: </translation>
+    </message>
+    <message>
+        <source>Save again</source>
+        <translation>Erneut speichern</translation>
+    </message>
+    <message>
+        <source>Save as...</source>
+        <translation>Speichern unter …</translation>
     </message>
 </context>
 <context>

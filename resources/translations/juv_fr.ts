@@ -166,6 +166,10 @@
 <context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
+        <source>Save File As</source>
+        <translation>Enregistrer sous</translation>
+    </message>
+    <message>
         <source>Saving %1 of %2</source>
         <translation>Enregistrement %1 sur %2</translation>
     </message>
@@ -435,6 +439,14 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>%1 images couldn&apos;t be saved as </source>
         <translation>%1 images n’ont pas pu être enregistrées : </translation>
+    </message>
+    <message>
+        <source>Save again</source>
+        <translation>Réessayer</translation>
+    </message>
+    <message>
+        <source>Save as...</source>
+        <translation>Enregistrer sous…</translation>
     </message>
 </context>
 <context>

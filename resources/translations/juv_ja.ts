@@ -166,6 +166,10 @@
 <context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
+        <source>Save File As</source>
+        <translation>名前を付けて保存</translation>
+    </message>
+    <message>
         <source>Saving %1 of %2</source>
         <translation>保存中 %1 / %2</translation>
     </message>
@@ -435,6 +439,14 @@ Please, reinstall the application.</source>
     <message>
         <source>%1 images couldn&apos;t be saved as </source>
         <translation>%1 枚の画像を保存できませんでした。</translation>
+    </message>
+    <message>
+        <source>Save again</source>
+        <translation>もう一度保存</translation>
+    </message>
+    <message>
+        <source>Save as...</source>
+        <translation>名前を付けて保存...</translation>
     </message>
 </context>
 <context>

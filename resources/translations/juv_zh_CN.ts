@@ -166,6 +166,10 @@
 <context>
     <name>CBackgroundSaverProgressWidget</name>
     <message>
+        <source>Save File As</source>
+        <translation>另存为</translation>
+    </message>
+    <message>
         <source>Saving %1 of %2</source>
         <translation>正在保存第 %1 张，共 %2 张</translation>
     </message>
@@ -435,6 +439,14 @@ Please, reinstall the application.</source>
     <message>
         <source>%1 images couldn&apos;t be saved as </source>
         <translation>有 %1 张图像无法保存：</translation>
+    </message>
+    <message>
+        <source>Save again</source>
+        <translation>重新保存</translation>
+    </message>
+    <message>
+        <source>Save as...</source>
+        <translation>另存为...</translation>
     </message>
 </context>
 <context>

@@ -2,6 +2,7 @@
 #include "calibration/modulefiles.h"
 #include "launch.h"
 #include "platform/quitsignals.h"
+#include "saving/backgroundsaver.h"
 #include "session.h"
 #include "utils/logger.h"
 #include "utils/settings.h"
@@ -37,6 +38,9 @@ int main(int argc, char *argv[])
     ModuleFiles::installInitial();
     application.setUpAppearance();
     // Unlike `quit`, it also ends what shows before the main window.
-    onTerminationSignals(&QApplication::closeAllWindows);
+    onTerminationSignals([] {
+        CBackgroundSaver::instance().stopWaiting(); // a window that waits for it is closing already
+        QApplication::closeAllWindows();
+    });
     return Session(commandLine).run();
 }

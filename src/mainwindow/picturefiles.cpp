@@ -251,15 +251,14 @@ bool PictureFiles::prepareToQuit()
         return false;
     const Busy busy(*this);
     // What waits is given up only when nothing can keep the window open any more.
-    const bool giveUpWaiting = m_saving->isActive();
+    const bool giveUpWaiting = m_saving->hasUnsavedFiles();
     if (giveUpWaiting && !m_saving->askToQuitWithoutSaving())
         return false;
     switch (askAboutChanges()) {
     case Changes::Kept:
         return false;
     case Changes::Saved:
-        m_saving->wait();
-        return !isPictureChanged();
+        return m_saving->finishBeforeQuitting();
     case Changes::Discarded:
         if (giveUpWaiting)
             m_saving->cancel();

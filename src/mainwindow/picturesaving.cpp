@@ -70,12 +70,25 @@ void PictureSaving::onSaved(bool success)
 
 bool PictureSaving::isActive() const
 {
-    return m_ownSaves > 0 || saver().isProcessing();
+    return m_ownSaves > 0 || saver().pendingFilesCount() > 0;
 }
 
-void PictureSaving::wait()
+// Without the opened picture while that is changed: the user is asked about it anyway.
+QStringList PictureSaving::failedFiles() const
 {
-    waitNonBlocking([this] { return !isActive(); }, true);
+    const QString opened =
+        m_context.engine.isPictureChanged() ? m_context.engine.currentFilePath() : QString();
+    QStringList files;
+    for (const PendingFile &file : saver().failedFiles()) {
+        if (opened.isEmpty() || file.input() != opened)
+            files.append(file.output());
+    }
+    return files;
+}
+
+bool PictureSaving::hasUnsavedFiles() const
+{
+    return isActive() || !failedFiles().isEmpty();
 }
 
 void PictureSaving::cancel()
@@ -85,12 +98,38 @@ void PictureSaving::cancel()
 
 bool PictureSaving::askToQuitWithoutSaving() const
 {
-    const QString state = saver().pendingFilesCount() < 2
-                              ? tr("Your image is not saved yet.")
-                              : tr("Some of your images are not saved yet.");
-    return CMessageBox::backgroundProcessingCancelMessage(
-               &m_context.window, state + '\n' + tr("Do you want to quit anyway?")) ==
+    return askToQuit({}, saver().pendingFilesCount() + failedFiles().size());
+}
+
+bool PictureSaving::askToQuit(const QStringList &names, qsizetype count) const
+{
+    QStringList text{count < 2 ? tr("Your image is not saved yet.")
+                               : tr("Some of your images are not saved yet.")};
+    text << names << tr("Do you want to quit anyway?");
+    return CMessageBox::backgroundProcessingCancelMessage(&m_context.window, text.join('\n')) ==
            QMessageBox::Discard;
+}
+
+bool PictureSaving::finishBeforeQuitting()
+{
+    QStringList unsaved;
+    for (const PendingFile &file : saver().pendingFiles())
+        unsaved.append(QFileInfo(file.output()).fileName());
+    QObject results;
+    connect(
+        &saver(), &CBackgroundSaver::imageSaveComplete, &results,
+        [&](const QFileInfo &, const QFileInfo &output) { unsaved.removeOne(output.fileName()); });
+    (void)saver().waitUntil([this] { return !isActive(); });
+
+    if (m_ownSaves > 0)
+        unsaved.append(QFileInfo(m_context.engine.currentFilePath()).fileName());
+    if (unsaved.isEmpty())
+        return !m_context.engine.isPictureChanged();
+    constexpr int kMostNames = 10;
+    if (!askToQuit(unsaved.mid(0, kMostNames), unsaved.size()))
+        return false;
+    cancel();
+    return true;
 }
 
 // ---- Saving
@@ -156,7 +195,7 @@ bool PictureSaving::saveToFile(const QString &path)
                                     m_context.isStandalone() ? &saver() : nullptr);
     if (m_context.isStandalone())
         return true;
-    wait();
+    waitNonBlocking([this] { return !isActive(); }, true);
     return m_lastSaveSucceeded;
 }
 

@@ -16,14 +16,16 @@ public:
     explicit PictureSaving(const WindowContext &context);
     ~PictureSaving() override;
 
-    /// Whether files are being saved.
-    bool isActive() const;
-    /// Waits for all files, without user input.
-    void wait();
+    /// Whether there are files that are being saved, or could not be saved until now.
+    bool hasUnsavedFiles() const;
     /// Gives up what waits to be saved.
     void cancel();
     /// Asks whether to quit all the same.
     bool askToQuitWithoutSaving() const;
+
+    /// Waits for all files. When some are not saved, or the user doesn't want to wait any longer,
+    /// asks whether to quit all the same. False when the window has to stay open.
+    bool finishBeforeQuitting();
     /// Whether a file was written since the program began; a host application asks for it.
     bool isImageSaved() const { return m_imageSaved; }
 
@@ -51,6 +53,10 @@ private:
     bool saveToHost();
     bool saveToFile(const QString &path);
     void onSaved(bool success);
+    /// Whether files are being saved.
+    bool isActive() const;
+    QStringList failedFiles() const;
+    bool askToQuit(const QStringList &names, qsizetype count) const;
 
     const WindowContext m_context;
     int m_ownSaves = 0; // that the program itself is writing

@@ -5,13 +5,15 @@
 #include "utils/settings.h"
 
 #include <QCoreApplication>
+#include <QTextStream>
 
 #include <cstdlib>
+
+#include <unistd.h>
 
 using namespace ApplicationCommand;
 using namespace BackgroundProcessing;
 using namespace JUV_NAMESPACE;
-using namespace std::chrono_literals;
 using Juv_IPC_Protocol::CDataExchange;
 
 CImageSaverApplication::CImageSaverApplication()
@@ -27,26 +29,22 @@ CImageSaverApplication::CImageSaverApplication()
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
             &CImageSaverApplication::onNewCommandRecieved);
 
-    connect(&m_queue, &SaveQueue::processingStarted, this,
-            [this](const QString &input, const QString &output) {
-                m_link.sendCommand(CFileProcessingStartedCommand{input, output});
-            });
-    connect(&m_queue, &SaveQueue::fileProcessed, this,
-            [this](const QString &input, const QString &output, SaveErrorCode error) {
-                m_link.sendCommand(CFileProcessingFinishedCommand{input, output, error});
-            });
-    connect(&m_queue, &SaveQueue::progressChanged, this,
-            &CImageSaverApplication::onProcessingProgressChanged);
+    connect(&m_queue, &SaveQueue::reported, this, &CImageSaverApplication::onReported);
 }
 
 bool CImageSaverApplication::start()
 {
-    // Its port is read now, while no other main program may start a saver.
-    m_link.connectToPeer(10s);
-    m_idleTimer.start();
+    constexpr const char *kFunction = "CImageSaverApplication::start";
+    QTextStream given(stdin);
+    const quint16 port = given.readLine().toUShort();
     QString error;
-    const bool isListening = m_link.startListening(&error);
-    return CHECK("CImageSaverApplication::start", isListening, error);
+    if (!CHECK(kFunction, port != 0, "Not started by the main program") ||
+        !CHECK(kFunction, m_link.startListening(getppid(), &error), error))
+        return false;
+    m_link.connectToPeer(port);
+    QTextStream(stdout) << IPC::kSaverId << ' ' << m_link.port() << Qt::endl;
+    m_idleTimer.start();
+    return true;
 }
 
 void CImageSaverApplication::onNewCommandRecieved(const CApplicationCommand &command)
@@ -71,12 +69,10 @@ void CImageSaverApplication::onNewCommandRecieved(const CApplicationCommand &com
     }
 }
 
-void CImageSaverApplication::onProcessingProgressChanged(double currentFileProgress,
-                                                         qsizetype processedFilesCount,
-                                                         qsizetype totalFilesCount)
+void CImageSaverApplication::onReported(const CApplicationCommand &report)
 {
-    if (totalFilesCount == 0)
+    const auto *progress = std::get_if<CProcessingProgressCommand>(&report);
+    if (progress && progress->totalCount == 0)
         m_idleTimer.start();
-    m_link.sendCommand(
-        CProcessingProgressCommand{currentFileProgress, processedFilesCount, totalFilesCount});
+    m_link.sendCommand(report);
 }

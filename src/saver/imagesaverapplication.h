@@ -15,13 +15,13 @@ class CImageSaverApplication : public QObject
 public:
     CImageSaverApplication();
 
-    /// False when the main program has no way to reach us.
+    /// Exchanges ports with the main program, through the standard streams that it has given us.
+    /// False when that doesn't work.
     bool start();
 
 private:
     void onNewCommandRecieved(const ApplicationCommand::CApplicationCommand &command);
-    void onProcessingProgressChanged(double currentFileProgress, qsizetype processedFilesCount,
-                                     qsizetype totalFilesCount);
+    void onReported(const ApplicationCommand::CApplicationCommand &report);
 
     Juv_IPC_Protocol::CDataExchange m_link;
     BackgroundProcessing::SaveQueue m_queue;

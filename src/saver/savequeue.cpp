@@ -30,7 +30,8 @@ SaveQueue::SaveQueue()
 {
     m_thread.setMaxThreadCount(1);
     m_progressTimer.setInterval(200ms);
-    connect(&m_progressTimer, &QTimer::timeout, this, &SaveQueue::tellProgress);
+    connect(&m_progressTimer, &QTimer::timeout, this,
+            [this] { tellProgress(m_running->progress.ProgressValue() * 100); });
 }
 
 SaveQueue::~SaveQueue()
@@ -50,9 +51,11 @@ void SaveQueue::addTask(const CFileProcessCommand &command)
 void SaveQueue::clear()
 {
     m_waiting.clear();
+    m_totalFilesCount = 0;
     if (m_running)
         m_running->isCancelled = true;
-    tellEmpty();
+    else
+        tellEmpty();
 }
 
 void SaveQueue::processNextImage()
@@ -61,58 +64,55 @@ void SaveQueue::processNextImage()
         return;
     if (m_waiting.empty())
         return tellEmpty();
-    const std::shared_ptr<Task> task = m_waiting.front();
+    m_running = m_waiting.front();
     m_waiting.pop_front();
-
-    const CFileProcessCommand &command = task->command;
-    const SaveErrorCode error =
-        command.dictionary
-            ? checkFiles(command.inputFileName, command.outputFileName, task->outputExisted)
-            : ProcessingError;
-    if (error == NoError)
-        start(task);
-    emit progressChanged(0, m_totalFilesCount - qsizetype(m_waiting.size()) - 1, m_totalFilesCount);
-    if (error == NoError)
-        return;
-    const bool hasOutput =
-        error != InputNotFound && error != NoSpaceLeft && error != FolderNotFound;
-    emit fileProcessed(command.inputFileName, hasOutput ? command.outputFileName : QString(),
-                       error);
-    QMetaObject::invokeMethod(this, &SaveQueue::processNextImage, Qt::QueuedConnection);
-}
-
-void SaveQueue::start(std::shared_ptr<Task> task)
-{
-    m_running = task;
-    emit processingStarted(task->command.inputFileName, task->command.outputFileName);
     m_progressTimer.start();
-    m_thread.start([this, task] {
-        const SaveErrorCode error = processImage(task->command, task->progress);
-        QMetaObject::invokeMethod(this, [this, error] { finish(error); });
+    m_thread.start([this, task = m_running] {
+        const auto finished = process(*task);
+        QMetaObject::invokeMethod(this, [this, finished] { finish(finished); });
     });
 }
 
-void SaveQueue::finish(SaveErrorCode error)
+// On the thread, also the look at the files: a folder in a network may take for ever to answer.
+CFileProcessingFinishedCommand SaveQueue::process(Task &task)
+{
+    const CFileProcessCommand &command = task.command;
+    const QString &input = command.inputFileName;
+    const SaveErrorCode error = command.dictionary
+                                    ? checkFiles(input, command.outputFileName, task.outputExisted)
+                                    : ProcessingError;
+    QMetaObject::invokeMethod(this, [=, this, output = command.outputFileName] {
+        if (error == NoError)
+            emit reported(CFileProcessingStartedCommand{input, output});
+        tellProgress(0);
+    });
+    if (error == NoError)
+        return {input, command.outputFileName, processImage(command, task.progress)};
+    const bool hasOutput =
+        error != InputNotFound && error != NoSpaceLeft && error != FolderNotFound;
+    return {input, hasOutput ? command.outputFileName : QString(), error};
+}
+
+void SaveQueue::finish(const CFileProcessingFinishedCommand &report)
 {
     m_progressTimer.stop();
-    const std::shared_ptr<Task> task = std::exchange(m_running, nullptr);
-    if (!task->isCancelled)
-        emit fileProcessed(task->command.inputFileName, task->command.outputFileName, error);
+    if (!std::exchange(m_running, nullptr)->isCancelled)
+        emit reported(report);
     processNextImage();
 }
 
-void SaveQueue::tellProgress()
+void SaveQueue::tellProgress(double ofPicture)
 {
-    if (!m_running->isCancelled)
-        emit progressChanged(m_running->progress.ProgressValue() * 100,
-                             m_totalFilesCount - qsizetype(m_waiting.size()) - 1,
-                             m_totalFilesCount);
+    if (m_running->isCancelled)
+        return;
+    emit reported(CProcessingProgressCommand{
+        ofPicture, m_totalFilesCount - qsizetype(m_waiting.size()) - 1, m_totalFilesCount});
 }
 
 void SaveQueue::tellEmpty()
 {
     m_totalFilesCount = 0;
-    emit progressChanged(0, 0, 0);
+    emit reported(CProcessingProgressCommand());
 }
 
 } // namespace BackgroundProcessing

@@ -22,25 +22,25 @@ public:
     ~SaveQueue() override;
 
     void addTask(const ApplicationCommand::CFileProcessCommand &command);
-    /// Drops everything. Nothing more is told of these pictures.
+    /// Drops everything. Nothing more is told of these pictures, only when the work on them is
+    /// over.
     void clear();
+    bool isIdle() const { return !m_running && m_waiting.empty(); }
+    /// Whether the work on all pictures ends within the time, also on dropped ones.
+    bool waitForDone(int milliseconds) { return m_thread.waitForDone(milliseconds); }
 
 signals:
-    void processingStarted(const QString &inputFilePath, const QString &outputFilePath);
-    /// The output path is empty when it never came to that.
-    void fileProcessed(const QString &inputFilePath, const QString &outputFilePath,
-                       ApplicationCommand::SaveErrorCode error);
-    /// The progress of the picture in work, in percent. The total is 0 when nothing is left to do.
-    void progressChanged(double currentFileProgress, qsizetype alreadyProcessedFilesCount,
-                         qsizetype totalFilesCount);
+    /// What the main program is told: each start and end of a picture, and the progress. The total
+    /// is 0 when nothing is left to do.
+    void reported(const ApplicationCommand::CApplicationCommand &report);
 
 private:
     struct Task;
 
     void processNextImage();
-    void start(std::shared_ptr<Task> task);
-    void finish(ApplicationCommand::SaveErrorCode error);
-    void tellProgress();
+    ApplicationCommand::CFileProcessingFinishedCommand process(Task &task);
+    void finish(const ApplicationCommand::CFileProcessingFinishedCommand &report);
+    void tellProgress(double ofPicture);
     void tellEmpty();
 
     std::deque<std::shared_ptr<Task>> m_waiting;

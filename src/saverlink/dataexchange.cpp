@@ -7,7 +7,7 @@ using namespace JUV_NAMESPACE;
 namespace Juv_IPC_Protocol {
 
 CDataExchange::CDataExchange(const QString &id, const QString &peerId, QObject *parent)
-    : CTransportGate(id, peerId, parent), m_peerId(peerId)
+    : CTransportGate(id, parent), m_peerId(peerId)
 {
     connect(this, &CTransportGate::incomingDataReceived, this, &CDataExchange::dispatch);
     connect(this, &CTransportGate::sendingErrorOccurred, [](const QString &error) {

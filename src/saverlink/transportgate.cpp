@@ -1,30 +1,22 @@
 #include "transportgate.h"
 
 #include "platform/loopback.h"
-#include "publishedport.h"
 #include "utils/log.h"
 
 #include <QNetworkProxy>
-#include <QTimer>
 
 using namespace JUV_NAMESPACE;
-using namespace std::chrono_literals;
 
 namespace IPC {
 
-CTransportGate::CTransportGate(const QString &id, const QString &peerId, QObject *parent)
-    : QObject(parent), m_id(id), m_peerId(peerId)
+CTransportGate::CTransportGate(const QString &id, QObject *parent) : QObject(parent), m_id(id)
 {
     m_server.setProxy(QNetworkProxy::NoProxy);
     m_output.setProxy(QNetworkProxy::NoProxy);
     connect(&m_server, &QTcpServer::newConnection, this, &CTransportGate::acceptConnection);
     connect(&m_output, &QTcpSocket::connected, this, &CTransportGate::onConnected);
-    connect(&m_output, &QTcpSocket::errorOccurred, this, [this] {
-        if (m_connected)
-            emit sendingErrorOccurred(m_output.errorString());
-        else
-            QTimer::singleShot(50ms, this, &CTransportGate::tryToConnect);
-    });
+    connect(&m_output, &QTcpSocket::errorOccurred, this,
+            [this] { emit sendingErrorOccurred(m_output.errorString()); });
 }
 
 CTransportGate::~CTransportGate()
@@ -34,30 +26,23 @@ CTransportGate::~CTransportGate()
         m_input->disconnect(this);
 }
 
-bool CTransportGate::startListening(QString *error)
+bool CTransportGate::startListening(qint64 peerProcess, QString *error)
 {
-    constexpr int kStep = 2; // even ports are the saver's, odd ones the main program's
-    int port = PublishedPort::read(m_id).value_or(PublishedPort::defaultFor(m_id));
-    while (!m_server.listen(QHostAddress::LocalHost, quint16(port))) {
-        port += kStep;
-        if (port > PublishedPort::kLast) {
-            if (error)
-                *error = m_server.errorString();
-            return false;
-        }
-    }
-    PublishedPort::write(m_id, m_server.serverPort());
-    return true;
+    m_peerProcess = peerProcess;
+    const bool isListening = m_server.listen(QHostAddress::LocalHost);
+    if (!isListening && error)
+        *error = m_server.errorString();
+    return isListening;
 }
 
 void CTransportGate::acceptConnection()
 {
     while (QTcpSocket *const socket = m_server.nextPendingConnection()) {
-        const bool isOwn = isOwnLoopbackSocket(socket->peerPort(), m_server.serverPort());
-        if (!isOwn || m_input) {
+        const bool isPeer = hasLoopbackSocket(m_peerProcess, socket->peerPort(), port());
+        if (!isPeer || m_input) {
             writeLog('W', "IPC::CTransportGate::acceptConnection",
-                     isOwn ? "A second connection is refused"
-                           : "A connection of another user is refused");
+                     isPeer ? "A second connection is refused"
+                            : "A connection of another program is refused");
             socket->abort();
             socket->deleteLater();
             continue;
@@ -106,29 +91,16 @@ void CTransportGate::readRest()
     }
 }
 
-void CTransportGate::connectToPeer(std::chrono::milliseconds patience)
+void CTransportGate::connectToPeer(quint16 port)
 {
-    m_patience = QDeadlineTimer(patience);
-    tryToConnect();
-}
-
-void CTransportGate::tryToConnect()
-{
-    if (!m_peerPort)
-        m_peerPort = PublishedPort::read(m_peerId);
-    if (m_patience.hasExpired())
-        emit sendingErrorOccurred(m_peerPort ? m_output.errorString() : "no port was published");
-    else if (m_peerPort)
-        m_output.connectToHost(QHostAddress::LocalHost, *m_peerPort);
-    else
-        QTimer::singleShot(50ms, this, &CTransportGate::tryToConnect);
+    m_output.connectToHost(QHostAddress::LocalHost, port);
 }
 
 void CTransportGate::onConnected()
 {
-    if (!isOwnLoopbackSocket(*m_peerPort)) {
+    if (!hasLoopbackSocket(m_peerProcess, m_output.peerPort())) {
         m_output.abort();
-        emit sendingErrorOccurred("the port belongs to another user");
+        emit sendingErrorOccurred("the port belongs to another program");
         return;
     }
     m_connected = true;

@@ -2,34 +2,31 @@
 
 #include "frames.h"
 
-#include <QDeadlineTimer>
 #include <QList>
 #include <QObject>
 #include <QPointer>
 #include <QTcpServer>
 #include <QTcpSocket>
 
-#include <chrono>
-
 namespace IPC {
 
-/// One end of the link between two programs of a user.
+/// One end of the link between the program and the saver that it started.
 ///
 /// Each end listens at a port of its own, and writes only on the connection that it opened itself.
-/// Programs of other users are turned away.
+/// The two learn of each other's port when the saver starts. All other processes are turned away.
 class CTransportGate : public QObject
 {
     Q_OBJECT
 
 public:
-    /// The ids name this end and the other one.
-    CTransportGate(const QString &id, const QString &peerId, QObject *parent = nullptr);
+    explicit CTransportGate(const QString &id, QObject *parent = nullptr);
     ~CTransportGate() override;
 
-    /// Takes the next free port and publishes it; false when there is none.
-    bool startListening(QString *error = nullptr);
-    /// Connects to the other end as soon as that has published its port.
-    void connectToPeer(std::chrono::milliseconds patience);
+    /// Takes any free port, for one process to connect to; false when there is none.
+    bool startListening(qint64 peerProcess, QString *error = nullptr);
+    quint16 port() const { return m_server.serverPort(); }
+    /// Connects to the port at which that process listens.
+    void connectToPeer(quint16 port);
 
     bool isConnected() const { return m_connected; }
 
@@ -51,19 +48,16 @@ private:
     void acceptConnection();
     void readFrames();
     void onInputClosed();
-    void tryToConnect();
     void onConnected();
     void writeQueue();
 
     const QString m_id;
-    const QString m_peerId;
+    qint64 m_peerProcess = 0;
     QTcpServer m_server;
     QPointer<QTcpSocket> m_input; // belongs to the server
     FrameReader m_reader;
 
     QTcpSocket m_output;
-    std::optional<quint16> m_peerPort;
-    QDeadlineTimer m_patience;
     bool m_connected = false;
     QList<QByteArray> m_queue;
 };

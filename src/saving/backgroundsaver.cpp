@@ -2,21 +2,76 @@
 
 #include "backgroundsaverprogresswidget.h"
 #include "crash/crashwatcher.h"
-#include "imagesaverprocess.h"
+#include "saver/savequeue.h"
 #include "utils/applicationstate.h"
+#include "utils/excludeuserinput.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
-#include "utils/waiting.h"
 
+#include <QApplication>
 #include <QHBoxLayout>
+#include <QKeySequence>
+#include <QShortcutEvent>
+#include <QWindow>
 
 #include <algorithm>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
+using BackgroundProcessing::SaveQueue;
+
+namespace {
+
+/// Leaves the user the progress strip, and the way out of the program.
+class OnlyGivingUp : public CExcludeUserInpuEventsFilter
+{
+public:
+    OnlyGivingUp(CBackgroundSaver &saver, const QWidget *strip)
+        : CExcludeUserInpuEventsFilter(QCoreApplication::instance()), m_saver(saver), m_strip(strip)
+    {
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        // Here, as Qt tells no window that it shall close while it is closing already.
+        if (isClosing(*watched, *event)) {
+            m_saver.stopWaiting();
+            return false;
+        }
+        const QWidget *const popup = QApplication::activePopupWidget(); // the list of errors
+        const bool isAllowed = watched->isWindowType() ||               // which only passes it on
+                               isWithin(m_strip, *watched) || isWithin(popup, *watched);
+        return !isAllowed && CExcludeUserInpuEventsFilter::eventFilter(watched, event);
+    }
+
+private:
+    bool isClosing(const QObject &watched, const QEvent &event) const
+    {
+        if (event.type() == QEvent::Shortcut)
+            return QKeySequence::keyBindings(QKeySequence::Quit)
+                .contains(static_cast<const QShortcutEvent &>(event).key());
+        return event.type() == QEvent::Close && m_strip &&
+               &watched == m_strip->window()->windowHandle();
+    }
+    static bool isWithin(const QWidget *widget, const QObject &part)
+    {
+        for (const QObject *object = &part; object && widget; object = object->parent()) {
+            if (object == widget)
+                return true;
+        }
+        return false;
+    }
+
+    CBackgroundSaver &m_saver;
+    const QPointer<const QWidget> m_strip;
+};
+
+} // namespace
 
 CBackgroundSaver::CBackgroundSaver()
 {
+    connect(&m_answerTimer, &QTimer::timeout, this, &CBackgroundSaver::onSilence);
     // The first to hear of a result, before the strip and the main window.
     connect(this, &CBackgroundSaver::imageSaveComplete, this,
             [this] { emit imageSaveCompleated(true); });
@@ -36,12 +91,10 @@ void CBackgroundSaver::setProgressContainerWidget(QWidget *container)
     CHECK(kFunction, !m_progressWidget);
     auto *const widget = new CBackgroundSaverProgressWidget;
     m_progressWidget = widget;
-    connect(this, &CBackgroundSaver::imageSaveError, widget,
-            &CBackgroundSaverProgressWidget::onImageSaveError);
-    connect(this, &CBackgroundSaver::imageSaveComplete, widget,
-            &CBackgroundSaverProgressWidget::onImageSaveComplete);
     connect(widget, &CBackgroundSaverProgressWidget::cancelRequest, this,
             &CBackgroundSaver::cancelPendingTasks);
+    connect(widget, &CBackgroundSaverProgressWidget::saveAgainRequest, this,
+            &CBackgroundSaver::saveAgain);
 
     if (!container->layout())
         new QHBoxLayout(container);
@@ -49,29 +102,18 @@ void CBackgroundSaver::setProgressContainerWidget(QWidget *container)
     container->layout()->addWidget(widget);
 }
 
-bool CBackgroundSaver::startBackgroundServer()
+QList<PendingFile> CBackgroundSaver::failedFiles() const
 {
-    if (m_saver && m_saver->isClosing())
-        m_saver->waitForEnd();
-    if (m_saver)
-        return true;
-    m_saver = std::make_unique<CImageSaverProcess>();
-    connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
-            &CBackgroundSaver::onNewCommandReceived);
-    connect(m_saver.get(), &CImageSaverProcess::closed, this, &CBackgroundSaver::onDaemonClosed);
-    if (!m_saver->start())
-        m_saver.reset();
-    return m_saver != nullptr;
+    return m_progressWidget ? m_progressWidget->failedFiles() : QList<PendingFile>();
 }
 
 bool CBackgroundSaver::process(const CFileProcessCommand &command)
 {
-    if (!startBackgroundServer())
-        return false;
-    m_saver->sendCommand(command);
-    m_pending.append({command.inputFileName, command.outputFileName});
+    const PendingFile file(command);
+    m_pending.append(file);
+    handOver(file);
     if (m_progressWidget) {
-        m_progressWidget->onFileAdded(QFileInfo(command.inputFileName));
+        m_progressWidget->onFileAdded(file);
         if (!m_processing)
             m_progressWidget->showSaverStarting();
     }
@@ -80,14 +122,63 @@ bool CBackgroundSaver::process(const CFileProcessCommand &command)
     return true;
 }
 
+void CBackgroundSaver::handOver(const PendingFile &file)
+{
+    if (m_ownQueue && m_ownQueue->isIdle())
+        m_ownQueue.reset(); // the saver gets another chance
+    if (m_ownQueue)
+        return m_ownQueue->addTask(file.command());
+    startSaver();
+    m_saver->sendCommand(file.command());
+}
+
+void CBackgroundSaver::startSaver()
+{
+    if (m_saver)
+        return;
+    m_saver = std::make_unique<CImageSaverProcess>();
+    connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
+            &CBackgroundSaver::onNewCommandReceived);
+    connect(m_saver.get(), &CImageSaverProcess::closed, this, &CBackgroundSaver::onDaemonClosed);
+    m_saver->start();
+}
+
+void CBackgroundSaver::saveByOurselves()
+{
+    writeLog('W', "CBackgroundSaver::saveByOurselves", "There is no saver for waiting pictures");
+    m_ownQueue = std::make_unique<SaveQueue>();
+    // Its reports come as those of the saver do, never while we are talking to it.
+    connect(m_ownQueue.get(), &SaveQueue::reported, this, &CBackgroundSaver::onNewCommandReceived,
+            Qt::QueuedConnection);
+    for (const PendingFile &file : m_pending)
+        m_ownQueue->addTask(file.command());
+}
+
+void CBackgroundSaver::saveAgain(const PendingFile &file)
+{
+    if (file.isInputUnchanged())
+        process(file.command());
+    else
+        reportError(file, InputNotFound);
+}
+
 void CBackgroundSaver::waitForFile(const QString &path)
 {
     const QString file = normalizedFilePath(path);
     const auto usesFile = [&](const PendingFile &pending) {
-        return normalizedFilePath(pending.input) == file ||
-               normalizedFilePath(pending.output) == file;
+        return normalizedFilePath(pending.input()) == file ||
+               normalizedFilePath(pending.output()) == file;
     };
-    waitNonBlocking([&] { return std::ranges::none_of(m_pending, usesFile); }, true);
+    while (!waitUntil([&] { return std::ranges::none_of(m_pending, usesFile); })) {
+    }
+}
+
+bool CBackgroundSaver::waitUntil(const ICustomWaitPredicate &predicate)
+{
+    const OnlyGivingUp filter(*this, m_progressWidget);
+    m_waitStopped = false;
+    waitNonBlocking([&] { return m_waitStopped || predicate(); }, false);
+    return !m_waitStopped;
 }
 
 bool CBackgroundSaver::waitForPendingFiles()
@@ -104,22 +195,50 @@ void CBackgroundSaver::cancelPendingTasks()
 {
     if (m_saver)
         m_saver->sendCommand(CCancelPendingTasksCommand());
+    if (m_ownQueue)
+        m_ownQueue->clear();
+    if (m_processing)
+        m_answerTimer.start();
     if (m_progressWidget)
         m_progressWidget->markCanceled();
     reportPendingFiles(Canceled);
 }
 
+// Work that doesn't stop, as in a folder of a network that is gone, must not hold up anything else.
+void CBackgroundSaver::onSilence()
+{
+    writeLog('W', "CBackgroundSaver::onSilence", "The saver hangs and is left alone");
+    if (m_saver)
+        m_saver->leave();
+    m_saver.reset();
+    if (m_ownQueue)
+        m_ownQueue.release()->disconnect(this);
+    if (m_pending.isEmpty())
+        return endBatch();
+    for (const PendingFile &file : QList(m_pending))
+        handOver(file);
+}
+
 void CBackgroundSaver::closeDaemon()
 {
+    constexpr int kUntilItStops = 3000;
+    m_answerTimer.stop();
     m_saver.reset();
+    if (m_ownQueue) {
+        m_ownQueue->disconnect(this);
+        m_ownQueue->clear();
+        if (!m_ownQueue->waitForDone(kUntilItStops))
+            (void)m_ownQueue.release(); // it would wait for ever
+        m_ownQueue.reset();
+    }
     m_pending.clear();
     m_processing = false;
 }
 
 void CBackgroundSaver::crashDaemon()
 {
-    if (startBackgroundServer())
-        m_saver->sendCommand(CCrashCommand());
+    startSaver();
+    m_saver->sendCommand(CCrashCommand());
 }
 
 void CBackgroundSaver::onNewCommandReceived(const CApplicationCommand &command)
@@ -137,37 +256,54 @@ void CBackgroundSaver::onNewCommandReceived(const CApplicationCommand &command)
 
 void CBackgroundSaver::onFileFinished(const CFileProcessingFinishedCommand &report)
 {
-    const QFileInfo input(report.inputFileName);
-    emit batchFileProcessed(report.outputFileName, report.errorCode == NoError);
-    if (report.errorCode == NoError)
-        emit imageSaveComplete(input, QFileInfo(report.outputFileName));
-    else
-        emit imageSaveError(input, report.errorCode);
-
+    std::optional<PendingFile> file;
     const auto pending = std::ranges::find(m_pending, report.inputFileName, &PendingFile::input);
     if (pending != m_pending.end())
-        m_pending.erase(pending);
+        file = m_pending.takeAt(pending - m_pending.begin());
+
+    emit batchFileProcessed(report.outputFileName, report.errorCode == NoError);
+    const QFileInfo input(report.inputFileName);
+    if (report.errorCode != NoError && file)
+        return reportError(*file, report.errorCode);
+    if (report.errorCode != NoError)
+        return emit imageSaveError(input, report.errorCode); // it was cancelled before
+    if (file && m_progressWidget)
+        m_progressWidget->onImageSaveComplete(*file);
+    emit imageSaveComplete(input, QFileInfo(report.outputFileName));
 }
 
 void CBackgroundSaver::onProgress(const CProcessingProgressCommand &report)
 {
+    if (report.totalCount == 0)
+        m_answerTimer.stop();
     if (report.totalCount == 0 && !m_pending.isEmpty())
         return; // the saver hadn't yet heard of the newest pictures
+    if (report.totalCount == 0)
+        return endBatch();
     const int processed = int(report.processedCount);
     const int total = int(report.totalCount);
     if (m_progressWidget)
         m_progressWidget->updateProgress(report.progressCount, processed, total);
     emit progressChanged(report.progressCount, processed, total);
-    if (total == 0) {
-        emit batchFinished();
-        m_processing = false;
-        emit backgroundProcessingFinished();
-    }
 }
 
-void CBackgroundSaver::onDaemonClosed()
+void CBackgroundSaver::endBatch()
 {
+    if (m_progressWidget)
+        m_progressWidget->updateProgress(0, 0, 0);
+    emit progressChanged(0, 0, 0);
+    emit batchFinished();
+    m_processing = false;
+    emit backgroundProcessingFinished();
+}
+
+void CBackgroundSaver::onDaemonClosed(CImageSaverProcess::End end)
+{
+    using End = CImageSaverProcess::End;
     m_saver.release()->deleteLater(); // which is telling us
+    m_answerTimer.stop();
+    if (end != End::Crashed && !m_pending.isEmpty())
+        return saveByOurselves();
     m_processing = false;
     emit backgroundProcessingFinished();
     emit batchFinished();
@@ -175,13 +311,21 @@ void CBackgroundSaver::onDaemonClosed()
     if (m_progressWidget)
         m_progressWidget->updateProgress(0, 0, 0);
     emit progressChanged(0, 0, 0);
-    checkCrashState();
+    if (end != End::Finished)
+        checkCrashState();
+}
+
+void CBackgroundSaver::reportError(const PendingFile &file, SaveErrorCode error)
+{
+    if (m_progressWidget)
+        m_progressWidget->onImageSaveError(file, error);
+    emit imageSaveError(QFileInfo(file.input()), error);
 }
 
 void CBackgroundSaver::reportPendingFiles(SaveErrorCode error)
 {
     for (const PendingFile &file : std::exchange(m_pending, {}))
-        emit imageSaveError(QFileInfo(file.input), error);
+        reportError(file, error);
 }
 
 void CBackgroundSaver::checkCrashState()

@@ -1,7 +1,11 @@
 #pragma once
 
+#include "imagesaverprocess.h"
+#include "pendingfile.h"
 #include "processing/ibackgroundsaver.h"
+#include "utils/singleshottimer.h"
 #include "utils/singleton.h"
+#include "utils/waiting.h"
 
 #include <QFileInfo>
 #include <QPointer>
@@ -9,9 +13,13 @@
 #include <memory>
 
 class CBackgroundSaverProgressWidget;
-class CImageSaverProcess;
 
-/// Saves pictures in a process of their own, so that the user goes on working meanwhile.
+namespace BackgroundProcessing {
+class SaveQueue;
+}
+
+/// Saves pictures in a process of their own, so that the user goes on working meanwhile. Where that
+/// process can't be had, the same work is done in this one.
 ///
 /// What the main window does with it:
 ///     CBackgroundSaver &saver = CBackgroundSaver::instance();
@@ -34,16 +42,25 @@ public:
 
     bool process(const ApplicationCommand::CFileProcessCommand &command) override;
     void waitForFile(const QString &path) override;
+    /// Waits until the predicate holds. Meanwhile the user can cancel the saving or close the
+    /// window, but nothing else. False when the wait was given up, by that or by `stopWaiting`.
+    bool waitUntil(const ICustomWaitPredicate &predicate);
+    void stopWaiting() { m_waitStopped = true; }
 
     /// From the first picture until the saver has nothing left to do.
     bool isProcessing() const { return m_processing; }
     qsizetype pendingFilesCount() const { return m_pending.size(); }
+    const QList<PendingFile> &pendingFiles() const { return m_pending; }
+    /// What could not be saved, and was neither saved later nor given up by the user.
+    QList<PendingFile> failedFiles() const;
     /// Returns when nothing is left to do: true if every picture was saved. Events are handled
     /// meanwhile, but no user input.
     bool waitForPendingFiles();
 
 public slots:
     void cancelPendingTasks();
+    /// Tries a failed save again, unless its picture is another one by now.
+    void saveAgain(const PendingFile &file);
     /// Ends the saver and all that belongs to it. What it hasn't saved is lost.
     void closeDaemon();
     /// To try what follows from a crash of the saver.
@@ -68,22 +85,24 @@ private:
     friend class Singleton<CBackgroundSaver>;
     CBackgroundSaver();
 
-    struct PendingFile
-    {
-        QString input;
-        QString output;
-    };
-
-    bool startBackgroundServer();
+    void startSaver();
+    void handOver(const PendingFile &file);
     void onNewCommandReceived(const ApplicationCommand::CApplicationCommand &command);
     void onFileFinished(const ApplicationCommand::CFileProcessingFinishedCommand &report);
     void onProgress(const ApplicationCommand::CProcessingProgressCommand &report);
-    void onDaemonClosed();
+    void onDaemonClosed(CImageSaverProcess::End end);
+    void onSilence();
+    void saveByOurselves();
+    void endBatch();
+    void reportError(const PendingFile &file, ApplicationCommand::SaveErrorCode error);
     void reportPendingFiles(ApplicationCommand::SaveErrorCode error);
     void checkCrashState();
 
-    std::unique_ptr<CImageSaverProcess> m_saver; // null while none runs
+    std::unique_ptr<CImageSaverProcess> m_saver;                 // null while none runs
+    std::unique_ptr<BackgroundProcessing::SaveQueue> m_ownQueue; // in place of the saver, or null
+    SingleshotTimer m_answerTimer{5000}; // from a cancellation until the work has stopped
     QPointer<CBackgroundSaverProgressWidget> m_progressWidget;
     bool m_processing = false;
+    bool m_waitStopped = false;
     QList<PendingFile> m_pending; // without a result yet, in the order of the queue
 };

@@ -1,11 +1,15 @@
 #include "backgroundsaverprogresswidget.h"
 
+#include "bridge/imageformats.h"
 #include "errordialog.h"
+#include "kit/nativedialogs.h"
 #include "ui_backgroundsaverprogresswidget.h"
 
 #include <QEvent>
+#include <QFileInfo>
 
 using namespace ApplicationCommand;
+using namespace JUV_NAMESPACE;
 
 namespace {
 
@@ -85,7 +89,12 @@ void CBackgroundSaverProgressWidget::finish()
     m_ui->progressBar->setValue(m_ui->progressBar->maximum());
     m_ui->progressBar->stopAnimation();
     updateLabels();
-    if (!m_errorDialog && (m_errorsSeen || !m_errors.isErrorExist()))
+    hideWhenDone();
+}
+
+void CBackgroundSaverProgressWidget::hideWhenDone()
+{
+    if (m_state == State::Finished && !m_errorDialog && (m_errorsSeen || !m_errors.isErrorExist()))
         m_hideTimer.start();
 }
 
@@ -114,24 +123,22 @@ void CBackgroundSaverProgressWidget::endBatch()
     m_errorsSeen = false;
 }
 
-void CBackgroundSaverProgressWidget::onFileAdded(const QFileInfo &file)
+void CBackgroundSaverProgressWidget::onFileAdded(const PendingFile &file)
 {
     ++m_totalCount;
     m_canceled = false;
     m_errors.forgetCanceled(file);
 }
 
-void CBackgroundSaverProgressWidget::onImageSaveError(const QFileInfo &file, SaveErrorCode error)
+void CBackgroundSaverProgressWidget::onImageSaveError(const PendingFile &file, SaveErrorCode error)
 {
     if (m_errors.addError(error, file))
         m_errorsSeen = false;
 }
 
-void CBackgroundSaverProgressWidget::onImageSaveComplete(const QFileInfo &inputFile)
+void CBackgroundSaverProgressWidget::onImageSaveComplete(const PendingFile &file)
 {
-    for (const SaveErrorCode code :
-         {InputNotFound, SameNameExists, NoSpaceLeft, WriteProtected, ProcessingError})
-        m_errors.removeError(code, inputFile);
+    m_errors.removeErrors(file);
 }
 
 void CBackgroundSaverProgressWidget::showErrors()
@@ -141,13 +148,35 @@ void CBackgroundSaverProgressWidget::showErrors()
     m_hideTimer.stop();
     const QLabel *const link = m_ui->errorLabel;
     m_errorDialog = new CErrorDialog(m_errors, window());
+    connect(m_errorDialog, &CErrorDialog::saveAgainWanted, this,
+            &CBackgroundSaverProgressWidget::saveAgain);
+    connect(m_errorDialog, &CErrorDialog::otherPlaceWanted, this,
+            &CBackgroundSaverProgressWidget::saveElsewhere);
+    connect(m_errorDialog, &CErrorDialog::givenUp, this, [this] { m_errorsSeen = true; });
     connect(m_errorDialog, &CErrorDialog::closed, this, [this] {
         m_errorDialog.clear();
-        m_errorsSeen = true;
-        if (m_state == State::Finished)
-            m_hideTimer.start();
+        hideWhenDone();
     });
     m_errorDialog->showAt(link->mapToGlobal(QPoint(link->width() / 2, 0)));
+}
+
+void CBackgroundSaverProgressWidget::saveAgain(const PendingFile &file)
+{
+    m_errors.remove(file);
+    emit saveAgainRequest(file);
+}
+
+void CBackgroundSaverProgressWidget::saveElsewhere(PendingFile file)
+{
+    // Of the same format, for which the options were chosen.
+    const QString filter = FileDialogUtils::filterForSuffix(QFileInfo(file.output()).suffix());
+    const QString path = CNativeDialogs::instance().getSaveFileName(window(), tr("Save File As"),
+                                                                    file.output(), filter);
+    if (path.isEmpty())
+        return;
+    m_errors.remove(file);
+    file.setOutput(path);
+    emit saveAgainRequest(file);
 }
 
 void CBackgroundSaverProgressWidget::updateLabels()

@@ -18,7 +18,7 @@ class BackgroundProgressWidget;
 }
 
 /// The strip that shows how far saving is. It slides in when there is something to tell, and out
-/// when that is done and the user has seen what went wrong.
+/// when that is done and nothing is left that could be saved again.
 class CBackgroundSaverProgressWidget : public QWidget
 {
     Q_OBJECT
@@ -33,13 +33,14 @@ public:
     void updateProgress(double progress, int processedCount, int totalCount);
     void markCanceled();
 
-public slots:
-    void onFileAdded(const QFileInfo &file);
-    void onImageSaveError(const QFileInfo &file, ApplicationCommand::SaveErrorCode error);
-    void onImageSaveComplete(const QFileInfo &inputFile);
+    void onFileAdded(const PendingFile &file);
+    void onImageSaveError(const PendingFile &file, ApplicationCommand::SaveErrorCode error);
+    void onImageSaveComplete(const PendingFile &file);
+    QList<PendingFile> failedFiles() const { return m_errors.errors().values(); }
 
 signals:
     void cancelRequest();
+    void saveAgainRequest(const PendingFile &file);
 
 protected:
     void changeEvent(QEvent *event) override;
@@ -50,9 +51,12 @@ private:
 
     void showWork(State state);
     void finish();
+    void hideWhenDone();
     void slide(bool in);
     void endBatch();
     void showErrors();
+    void saveAgain(const PendingFile &file);
+    void saveElsewhere(PendingFile file);
     void updateLabels();
     QString resultText() const;
 
@@ -64,7 +68,7 @@ private:
     std::optional<CRemainingTimer> m_remainingTimer; // from the first report to the last
 
     ErrorCollection m_errors;
-    bool m_errorsSeen = false;
+    bool m_errorsSeen = false; // and given up
     bool m_linkHovered = false;
     QPointer<CErrorDialog> m_errorDialog;
 

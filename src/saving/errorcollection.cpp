@@ -4,22 +4,33 @@
 
 using namespace ApplicationCommand;
 
-bool ErrorCollection::addError(SaveErrorCode code, const QFileInfo &file)
+bool ErrorCollection::addError(SaveErrorCode code, const PendingFile &file)
 {
     CHECK("ErrorCollection::addError", code != NoError);
-    const QString path = file.absoluteFilePath();
     if (code == Canceled)
-        m_canceled.append(path);
-    if (m_canceled.contains(path))
+        m_canceled.append(file.input());
+    if (m_canceled.contains(file.input()))
         return false;
-    m_errors.insert(code, path);
+    m_errors.insert(code, file);
     emit errorsChanged();
     return true;
 }
 
-void ErrorCollection::removeError(SaveErrorCode code, const QFileInfo &file)
+void ErrorCollection::removeErrors(const PendingFile &saved)
 {
-    if (m_errors.remove(code, file.absoluteFilePath()) > 0)
+    const auto isSaved = [&](const std::pair<const int &, PendingFile &> &error) {
+        return error.first != FolderNotFound && error.second.hasSameResult(saved);
+    };
+    if (m_errors.removeIf(isSaved) > 0)
+        emit errorsChanged();
+}
+
+void ErrorCollection::remove(const PendingFile &file)
+{
+    const auto isFile = [&](const std::pair<const int &, PendingFile &> &error) {
+        return error.second.output() == file.output() && error.second.hasSameResult(file);
+    };
+    if (m_errors.removeIf(isFile) > 0)
         emit errorsChanged();
 }
 

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "saverlink/commands.h"
+#include "pendingfile.h"
 
-#include <QFileInfo>
 #include <QMultiMap>
 #include <QObject>
 #include <QStringList>
 
-/// The pictures that could not be saved, until the user has seen them.
+/// The pictures that could not be saved, until they are, or the user gives them up.
 class ErrorCollection : public QObject
 {
     Q_OBJECT
@@ -16,22 +15,23 @@ public:
     using QObject::QObject;
 
     /// False for what the user asked for: a cancelled picture, and what follows from that.
-    bool addError(ApplicationCommand::SaveErrorCode code, const QFileInfo &file);
+    bool addError(ApplicationCommand::SaveErrorCode code, const PendingFile &file);
     /// The file is saved anew: its next error counts again.
-    void forgetCanceled(const QFileInfo &file) { m_canceled.removeAll(file.absoluteFilePath()); }
-    void removeError(ApplicationCommand::SaveErrorCode code, const QFileInfo &file);
+    void forgetCanceled(const PendingFile &file) { m_canceled.removeAll(file.input()); }
+    /// The picture was saved, perhaps elsewhere. Failed saves of other corrections stay.
+    void removeErrors(const PendingFile &saved);
+    void remove(const PendingFile &file);
     void clear();
 
     bool isErrorExist() const { return !m_errors.isEmpty(); }
     qsizetype errorCount() const { return m_errors.size(); }
-    /// Paths by rising codes; the newest of a code come first.
-    const QMultiMap<int, QString> &errors() const { return m_errors; }
+    /// By rising codes; the newest of a code come first.
+    const QMultiMap<int, PendingFile> &errors() const { return m_errors; }
 
 signals:
     void errorsChanged();
 
 private:
-    // Not as `QFileInfo`, for which all files that are gone are the same.
-    QMultiMap<int, QString> m_errors;
+    QMultiMap<int, PendingFile> m_errors;
     QStringList m_canceled;
 };

@@ -3,6 +3,8 @@
 #include "errorcollection.h"
 #include "ui_errordialog.h"
 
+#include <QFileInfo>
+#include <QGridLayout>
 #include <QKeyEvent>
 #include <QPainter>
 #include <QScreen>
@@ -15,6 +17,10 @@ constexpr int kArrow = 10; // its height, and half its width
 constexpr int kTipFromRight = 3 * kArrow;
 constexpr int kIcon = 20;
 constexpr int kSpacing = 10;
+
+// What the links of a picture lead to.
+const QString kAgain = QStringLiteral("again");
+const QString kElsewhere = QStringLiteral("elsewhere");
 
 QString reasonOf(int code)
 {
@@ -46,6 +52,7 @@ CErrorDialog::CErrorDialog(const ErrorCollection &errors, QWidget *window)
 {
     setAttribute(Qt::WA_DeleteOnClose);
     m_ui->setupUi(this);
+    connect(m_ui->closeButton, &QToolButton::clicked, this, &CErrorDialog::givenUp);
     connect(m_ui->closeButton, &QToolButton::clicked, this, &QWidget::close);
     connect(&errors, &ErrorCollection::errorsChanged, this, [this] {
         if (!m_errors.isErrorExist())
@@ -72,14 +79,17 @@ void CErrorDialog::showEvent(QShowEvent *event)
 
 void CErrorDialog::fillErrorsList()
 {
-    qDeleteAll(m_ui->scrollAreaWidgetContents->findChildren<QWidget *>(QString(),
-                                                                       Qt::FindDirectChildrenOnly));
+    while (const QLayoutItem *const item = m_ui->verticalLayout_4->takeAt(0)) {
+        item->widget()->hide();
+        item->widget()->deleteLater(); // its link may be the cause
+        delete item;
+    }
     int code = NoError;
-    for (const auto &[errorCode, path] : m_errors.errors().asKeyValueRange()) {
+    for (const auto &[errorCode, file] : m_errors.errors().asKeyValueRange()) {
         if (errorCode != code)
             addTitle(errorCode);
         code = errorCode;
-        addFile(path);
+        addFile(code, file);
     }
 }
 
@@ -93,29 +103,58 @@ void CErrorDialog::addTitle(int code)
     title->setWordWrap(true);
     title->setContentsMargins(0, kSpacing, 0, 0);
     m_ui->verticalLayout_4->addWidget(title);
+    title->show(); // in a list that shows already it would come too late for the height
 }
 
-void CErrorDialog::addFile(const QString &path)
+void CErrorDialog::addFile(int code, const PendingFile &file)
 {
     auto *const row = new QWidget;
-    auto *const layout = new QHBoxLayout(row);
+    auto *const layout = new QGridLayout(row);
     layout->setContentsMargins(0, 0, 0, 0);
-    layout->setSpacing(kSpacing);
+    layout->setHorizontalSpacing(kSpacing);
+    layout->setVerticalSpacing(2);
+    layout->setColumnStretch(1, 1);
     auto *const icon = new QLabel;
     icon->setPixmap(QIcon(":/icons/image.svg").pixmap(QSize(kIcon, kIcon), devicePixelRatio()));
     icon->setFixedSize(kIcon, kIcon);
     auto *const name = new QLabel;
     name->setObjectName("errorFile");
-    name->setToolTip(path);
-    layout->addWidget(icon);
-    layout->addWidget(name, 1);
+    name->setToolTip(file.input());
+    auto *const links = new QLabel;
+    links->setObjectName("errorLinks");
+    const auto link = [](const QString &target, const QString &text) {
+        return QString("<a href=\"%1\" style=\"color:#ffffff;\">%2</a>").arg(target, text);
+    };
+    // In the same place it would replace a file that the user doesn't know of.
+    const QString again = code == SameNameExists ? QString() : link(kAgain, tr("Save again"));
+    links->setText(again + (again.isEmpty() ? "" : "&nbsp;&nbsp;&nbsp;") +
+                   link(kElsewhere, tr("Save as...")));
+    connect(links, &QLabel::linkActivated, this,
+            [this, file](const QString &target) { follow(target, file); });
+    layout->addWidget(icon, 0, 0);
+    layout->addWidget(name, 0, 1);
+    layout->addWidget(links, 1, 1);
     m_ui->verticalLayout_4->addWidget(row);
+    row->show();
 
     name->ensurePolished(); // for the font of the style sheet
     const QMargins margins = m_ui->verticalLayout_4->contentsMargins();
     const int room = m_ui->lineWidget->maximumWidth() - margins.left() - kIcon - kSpacing;
     name->setText(
-        name->fontMetrics().elidedText(QFileInfo(path).fileName(), Qt::ElideMiddle, room));
+        name->fontMetrics().elidedText(QFileInfo(file.input()).fileName(), Qt::ElideMiddle, room));
+}
+
+void CErrorDialog::follow(const QString &link, const PendingFile &file)
+{
+    const PendingFile kept = file; // the row goes with the error
+    if (link == kAgain) {
+        emit saveAgainWanted(kept);
+        if (!m_errors.isErrorExist())
+            close();
+        return;
+    }
+    close(); // a popup would keep all clicks from the next dialog
+    emit otherPlaceWanted(kept);
 }
 
 // As high as the list needs, if there is room above the tip.

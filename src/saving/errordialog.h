@@ -5,13 +5,14 @@
 #include <memory>
 
 class ErrorCollection;
+class PendingFile;
 
 namespace Ui {
 class ErrorDialog;
 }
 
-/// A bubble that tells which pictures could not be saved, and why. Any key or click elsewhere
-/// closes it, and it deletes itself.
+/// A bubble that tells which pictures could not be saved, and why, and offers to save them again.
+/// Any key or click elsewhere closes it, and it deletes itself.
 class CErrorDialog : public QWidget
 {
     Q_OBJECT
@@ -25,6 +26,10 @@ public:
     void showAt(QPoint position);
 
 signals:
+    void saveAgainWanted(const PendingFile &file);
+    void otherPlaceWanted(const PendingFile &file);
+    /// The user has closed the list by its button, and needs it no more.
+    void givenUp();
     void closed();
 
 protected:
@@ -36,7 +41,8 @@ protected:
 private:
     void fillErrorsList();
     void addTitle(int code);
-    void addFile(const QString &path);
+    void addFile(int code, const PendingFile &file);
+    void follow(const QString &link, const PendingFile &file);
     void fit();
     QPolygon lowerEdge() const;
 

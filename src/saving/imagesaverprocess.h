@@ -1,12 +1,11 @@
 #pragma once
 
 #include "saverlink/dataexchange.h"
+#include "utils/singleshottimer.h"
 
 #include <QProcess>
 
 #include <memory>
-
-class QLockFile;
 
 /// One run of the saver program, and the link to it.
 class CImageSaverProcess : public QObject
@@ -14,31 +13,36 @@ class CImageSaverProcess : public QObject
     Q_OBJECT
 
 public:
+    enum class End {
+        Unreachable, ///< there never was a connection
+        Finished,
+        Crashed, ///< or was killed
+    };
+
     CImageSaverProcess();
-    /// Tells the saver to quit.
+    /// Tells the saver to quit, and leaves it a moment for that.
     ~CImageSaverProcess() override;
 
-    /// False when there is no saver. What fails later ends in `closed`.
-    bool start();
+    /// Whatever fails ends in `closed`, which never comes before this returns.
+    void start();
     /// Commands wait here until the saver is ready.
     void sendCommand(const ApplicationCommand::CApplicationCommand &command);
-
-    /// Whether the saver is about to end: no command will reach it any more.
-    bool isClosing() const { return m_closing; }
-    void waitForEnd();
+    /// Tells the saver to quit, without waiting. Nothing is heard of it any more.
+    void leave();
 
 signals:
     void newCommandRecieved(const ApplicationCommand::CApplicationCommand &command);
-    /// The saver has ended, or couldn't be started. Comes once.
-    void closed();
+    /// Nobody will answer any more. Comes once.
+    void closed(CImageSaverProcess::End end);
 
 private:
-    void launch(const QString &program);
+    void readPort();
     void onLinkBroken();
-    void onEnded();
+    void onUnreachable(const QString &reason);
+    void onFinished();
 
-    std::shared_ptr<QLockFile> m_startLock; // until there is a connection
     Juv_IPC_Protocol::CDataExchange m_link;
-    std::unique_ptr<QProcess> m_process;
-    bool m_closing = false;
+    std::unique_ptr<QProcess> m_process; // null once it was left
+    SingleshotTimer m_startTimer{10000};
+    SingleshotTimer m_endTimer{5000};
 };

@@ -5,17 +5,21 @@
 #include "mainwindow/mainwindow.h"
 #include "processing/processengine.h"
 #include "saving/backgroundsaver.h"
+#include "saving/saverprocesses.h"
 #include "support/testsuite.h"
 #include "utils/storagelocation.h"
 
 #include <QAbstractButton>
 #include <QAction>
+#include <QCloseEvent>
 #include <QDragEnterEvent>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMimeData>
 #include <QTemporaryDir>
+#include <QWindow>
 
 namespace {
 
@@ -103,6 +107,8 @@ private slots:
     void aDaysWork();
     void closing_data();
     void closing();
+    void closingWhileTheSaverHangs_data();
+    void closingWhileTheSaverHangs();
     void failedSaveLeavesThePictureChanged();
     void drops_data();
     void drops();
@@ -188,6 +194,59 @@ void TestMainWindow::closing()
     }
     QTEST(program.close(asked), "closes");
     QCOMPARE(QFileInfo::exists(saved), answer == "saveButton"); // before the window went
+}
+
+void TestMainWindow::closingWhileTheSaverHangs_data()
+{
+    QTest::addColumn<bool>("closesAgain");
+    QTest::addColumn<QString>("answer");
+    QTest::newRow("closed again") << true << "dontQuitButton";
+    QTest::newRow("closed again, without saving") << true << "quitWithoutSavingButton";
+    QTest::newRow("cancelled") << false << "dontQuitButton";
+}
+
+// Each way out of the wait tells what isn't saved.
+void TestMainWindow::closingWhileTheSaverHangs()
+{
+    QFETCH(bool, closesAgain);
+    QFETCH(QString, answer);
+    QList<pid_t> savers;
+    {
+        Program program;
+        QVERIFY(program.open("a.jpg"));
+        QVERIFY(program.rotate());
+        QString message;
+        connect(&CBackgroundSaver::instance(), &CBackgroundSaver::backgroundProcessingStarted,
+                &program.window, [&] {
+                    savers = saverProcesses();
+                    signalSavers(SIGSTOP);
+                    QTimer::singleShot(500, &program.window, [&] {
+                        onModalDialog([&](QDialog &dialog) {
+                            message = dialog.findChild<QLabel *>("textLabel")->text();
+                            dialog.findChild<QAbstractButton *>(answer)->click();
+                        });
+                        QCloseEvent close; // as the desktop sends it
+                        if (closesAgain)
+                            QCoreApplication::sendEvent(program.window.windowHandle(), &close);
+                        else
+                            QTest::mouseClick(
+                                program.window.findChild<QWidget *>("BackgroundProgressWidget")
+                                    ->findChild<QWidget *>("cancelButton"),
+                                Qt::LeftButton);
+                    });
+                });
+        bool asked = false;
+        onModalDialog([&](QDialog &dialog) {
+            asked = true;
+            answerSaveDialogs(program.path("saved.jpg"));
+            dialog.findChild<QAbstractButton *>("saveButton")->click();
+        });
+        QCOMPARE(program.close(asked), answer == "quitWithoutSavingButton");
+        QVERIFY2(message.contains("saved.jpg"), qPrintable(message));
+        QVERIFY(!QFileInfo::exists(program.path("saved.jpg")));
+    }
+    for (const pid_t process : savers)
+        kill(process, SIGKILL);
 }
 
 void TestMainWindow::failedSaveLeavesThePictureChanged()

@@ -1,12 +1,12 @@
 #include "saverlink/linkids.h"
-#include "saverlink/publishedport.h"
 #include "saverlink/transportgate.h"
 #include "support/testsuite.h"
 
 #include <QSignalSpy>
 #include <QTest>
 
-using namespace std::chrono_literals;
+#include <unistd.h>
+
 using namespace IPC;
 
 /// Two ends of the link in one process.
@@ -15,30 +15,23 @@ class TestTransportGate : public QObject
     Q_OBJECT
 
 private slots:
-    void init();
-
     void messagesKeepTheirOrder();
-    void portsThatAreTaken();
     void nobodyListens();
-    void strangerAtThePort();
+    void otherProgramsAreRefused();
+    void garbage();
     void peerCloses();
 };
 
-void TestTransportGate::init()
-{
-    PublishedPort::remove(kMainProgramId);
-    PublishedPort::remove(kSaverId);
-}
-
 void TestTransportGate::messagesKeepTheirOrder()
 {
-    CTransportGate program(kMainProgramId, kSaverId);
-    CTransportGate saver(kSaverId, kMainProgramId);
+    CTransportGate program(kMainProgramId);
+    CTransportGate saver(kSaverId);
     QSignalSpy received(&saver, &CTransportGate::incomingDataReceived);
-    program.connectToPeer(60s); // the saver takes its time to publish its port
     for (const char *text : {"a", "b", "c"})
         program.sendData(text);
-    QVERIFY(saver.startListening());
+    QVERIFY(program.startListening(getpid()));
+    QVERIFY(saver.startListening(getpid()));
+    program.connectToPeer(saver.port());
     QTRY_COMPARE(received.count(), 3);
     program.sendData("d");
     QTRY_COMPARE(received.count(), 4);
@@ -50,75 +43,69 @@ void TestTransportGate::messagesKeepTheirOrder()
     QCOMPARE(all, "abcd");
 }
 
-void TestTransportGate::portsThatAreTaken()
-{
-    CTransportGate first(kSaverId, kMainProgramId);
-    CTransportGate second(kSaverId, kMainProgramId);
-    QVERIFY(first.startListening());
-    const quint16 port = *PublishedPort::read(kSaverId);
-    QVERIFY(second.startListening());
-    QVERIFY(*PublishedPort::read(kSaverId) > port);
-
-    // A failed search doesn't spoil later ones.
-    PublishedPort::write(kSaverId, PublishedPort::kLast);
-    CTransportGate third(kSaverId, kMainProgramId);
-    CTransportGate fourth(kSaverId, kMainProgramId);
-    if (third.startListening()) {
-        QString error;
-        QVERIFY(!fourth.startListening(&error));
-        QVERIFY(!error.isEmpty());
-    }
-    PublishedPort::write(kSaverId, 80);
-    QVERIFY(!PublishedPort::read(kSaverId));
-}
-
 void TestTransportGate::nobodyListens()
 {
-    CTransportGate program(kMainProgramId, kSaverId);
-    QSignalSpy errors(&program, &CTransportGate::sendingErrorOccurred);
-    program.sendData("a");
-    program.connectToPeer(100ms);
-    QVERIFY(errors.wait());
-
     quint16 stale = 0;
     {
-        CTransportGate saver(kSaverId, kMainProgramId);
-        QVERIFY(saver.startListening());
-        stale = *PublishedPort::read(kSaverId);
+        CTransportGate saver(kSaverId);
+        QVERIFY(saver.startListening(getpid()));
+        stale = saver.port();
     }
-    CTransportGate another(kMainProgramId, kSaverId);
-    QSignalSpy staleErrors(&another, &CTransportGate::sendingErrorOccurred);
-    QCOMPARE(*PublishedPort::read(kSaverId), stale);
-    another.connectToPeer(100ms);
-    QVERIFY(staleErrors.wait());
+    CTransportGate program(kMainProgramId);
+    QSignalSpy errors(&program, &CTransportGate::sendingErrorOccurred);
+    program.connectToPeer(stale);
+    QVERIFY(errors.wait());
 }
 
-// Garbage closes the connection, and the next one is served.
-void TestTransportGate::strangerAtThePort()
+// Neither what connects to a port nor what listens there is believed.
+void TestTransportGate::otherProgramsAreRefused()
 {
-    CTransportGate saver(kSaverId, kMainProgramId);
-    QSignalSpy received(&saver, &CTransportGate::incomingDataReceived);
-    QVERIFY(saver.startListening());
-    QTcpSocket stranger;
-    stranger.connectToHost(QHostAddress::LocalHost, *PublishedPort::read(kSaverId));
-    QVERIFY(stranger.waitForConnected());
-    stranger.write(QByteArray(100, '\xff'));
-    QTRY_COMPARE(stranger.state(), QAbstractSocket::UnconnectedState);
+    CTransportGate program(kMainProgramId);
+    CTransportGate stranger(kSaverId);
+    QVERIFY(program.startListening(getppid()));
+    QVERIFY(stranger.startListening(getpid()));
+    QSignalSpy received(&program, &CTransportGate::incomingDataReceived);
+    QSignalSpy refused(&stranger, &CTransportGate::sendingErrorOccurred);
+    stranger.sendData("a");
+    stranger.connectToPeer(program.port());
+    QVERIFY(refused.wait());
 
-    CTransportGate program(kMainProgramId, kSaverId);
+    QSignalSpy errors(&program, &CTransportGate::sendingErrorOccurred);
     program.sendData("a");
-    program.connectToPeer(60s);
+    program.connectToPeer(stranger.port());
+    QVERIFY(errors.wait());
+    QVERIFY(!program.isConnected());
+    QCOMPARE(received.count(), 0);
+}
+
+// It closes the connection, and the next one is served.
+void TestTransportGate::garbage()
+{
+    CTransportGate saver(kSaverId);
+    QSignalSpy received(&saver, &CTransportGate::incomingDataReceived);
+    QVERIFY(saver.startListening(getpid()));
+    QTcpSocket broken;
+    broken.connectToHost(QHostAddress::LocalHost, saver.port());
+    QVERIFY(broken.waitForConnected());
+    broken.write(QByteArray(100, '\xff'));
+    QTRY_COMPARE(broken.state(), QAbstractSocket::UnconnectedState);
+
+    CTransportGate program(kMainProgramId);
+    QVERIFY(program.startListening(getpid()));
+    program.sendData("a");
+    program.connectToPeer(saver.port());
     QTRY_COMPARE(received.count(), 1);
 }
 
 void TestTransportGate::peerCloses()
 {
-    CTransportGate saver(kSaverId, kMainProgramId);
-    QVERIFY(saver.startListening());
+    CTransportGate saver(kSaverId);
+    QVERIFY(saver.startListening(getpid()));
     QSignalSpy closed(&saver, &CTransportGate::fatalError);
-    auto program = std::make_unique<CTransportGate>(kMainProgramId, kSaverId);
+    auto program = std::make_unique<CTransportGate>(kMainProgramId);
+    QVERIFY(program->startListening(getpid()));
     QSignalSpy connected(program.get(), &CTransportGate::connectedToPeer);
-    program->connectToPeer(60s);
+    program->connectToPeer(saver.port());
     QVERIFY(connected.wait());
     program.reset();
     QVERIFY(closed.wait());

@@ -1,12 +1,14 @@
 #include "bridge/enginestart.h"
 #include "processing/opened.h"
+#include "saverprocesses.h"
 #include "saving/backgroundsaver.h"
 #include "support/testsuite.h"
 #include "utils/applicationstate.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
-#include <csignal>
+#include <QDir>
+#include <QRandomGenerator>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
@@ -27,6 +29,11 @@ private slots:
     void crash();
     void cancelAndSaveAgain();
     void idleSaverEnds();
+
+    void settingsCannotBeWritten();
+    void saverCannotBeReached();
+    void killedAgainAndAgain();
+    void hangingSaverIsLeft();
 };
 
 namespace {
@@ -34,14 +41,6 @@ namespace {
 CBackgroundSaver &saver()
 {
     return CBackgroundSaver::instance();
-}
-
-// No other processes are started here.
-QList<QByteArray> saverProcesses()
-{
-    const QByteArray id = QByteArray::number(getpid());
-    const QByteArray ids = TestPictures::read("/proc/" + id + "/task/" + id + "/children");
-    return ids.isEmpty() ? QList<QByteArray>() : ids.trimmed().split(' ');
 }
 
 struct Results
@@ -150,7 +149,7 @@ void TestBackgroundSaver::killedWhilePicturesWait()
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
     QVERIFY(started.wait(30000));
     QCOMPARE(saverProcesses().size(), 1);
-    kill(saverProcesses().first().toInt(), SIGKILL);
+    signalSavers(SIGKILL);
     QVERIFY(!saver().waitForPendingFiles());
     QCOMPARE(results.errors.count(), 2);
     QCOMPARE(results.error(0), ProcessingError);
@@ -208,6 +207,98 @@ void TestBackgroundSaver::idleSaverEnds()
     QCOMPARE(results.complete.count(), 2);
     QCOMPARE(results.errors.count(), 0);
     CSettings().remove("imageSaverIdleTime");
+}
+
+// As on a full disk: only the pictures have a place where they can be written.
+void TestBackgroundSaver::settingsCannotBeWritten()
+{
+    QDir home = QDir::home();
+    QVERIFY(home.mkpath("config") && home.rename("config", "away"));
+    TestPictures::write(home.filePath("config"), "a file in the way");
+    Opened opened;
+    const Results results;
+    QSignalSpy abnormal(&saver(), &CBackgroundSaver::daemonTerminatedAbnormally);
+    constexpr int kSaves = 5;
+    for (int i = 0; i < kSaves; ++i) {
+        const QString output = opened.folder.filePath(QString("%1.jpg").arg(i));
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+        QVERIFY(saver().waitForPendingFiles());
+        QCOMPARE(saverProcesses().size(), 1); // which did the work
+        QVERIFY(QFileInfo(output).size() > 0);
+        saver().closeDaemon();
+    }
+    QCOMPARE(results.complete.count(), kSaves);
+    QCOMPARE(abnormal.count(), 0);
+    QVERIFY(QFile::remove(home.filePath("config")));
+    QVERIFY(home.rename("away", "config"));
+}
+
+void TestBackgroundSaver::saverCannotBeReached()
+{
+    Opened opened;
+    const Results results;
+    QSignalSpy started(&saver(), &CBackgroundSaver::imageSaveStarted);
+    QSignalSpy progress(&saver(), &CBackgroundSaver::progressChanged);
+    const QString output = opened.folder.filePath("a.jpg");
+    for (const QString &path : {output, opened.folder.filePath("nowhere/a.jpg")})
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
+    signalSavers(SIGKILL); // before it can answer
+    QVERIFY(!saver().waitForPendingFiles());
+    QVERIFY(saverProcesses().isEmpty());
+    QCOMPARE(started.count(), 1);
+    QVERIFY(progress.count() >= 3);
+    QCOMPARE(results.complete.count(), 1);
+    QCOMPARE(results.errors.count(), 1);
+    QCOMPARE(results.error(0), FolderNotFound);
+    QVERIFY(QFileInfo(output).size() > 0);
+
+    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+    QCOMPARE(saverProcesses().size(), 1); // it gets another chance
+    QVERIFY(saver().waitForPendingFiles());
+}
+
+// Each picture is saved in the end, perhaps when the user asks again.
+void TestBackgroundSaver::killedAgainAndAgain()
+{
+    QWidget window;
+    saver().setProgressContainerWidget(&window);
+    Opened opened(1, {3000, 2000});
+    constexpr int kKills = 10;
+    QStringList outputs;
+    for (int i = 0; i < kKills; ++i) {
+        outputs.append(opened.folder.filePath(QString("%1.tif").arg(i)));
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = outputs.last()}));
+        QTest::qWait(QRandomGenerator::global()->bounded(300));
+        signalSavers(SIGKILL);
+        (void)saver().waitForPendingFiles();
+        for (const PendingFile &failed : saver().failedFiles())
+            saver().saveAgain(failed);
+    }
+    QVERIFY(saver().waitForPendingFiles());
+    for (const QString &output : outputs) {
+        const CJuvImageWrapperPtr picture = Opened::load(output);
+        QVERIFY2(picture && picture->actualSize() == QSize(3000, 2000), qPrintable(output));
+    }
+}
+
+void TestBackgroundSaver::hangingSaverIsLeft()
+{
+    Opened opened(1, {4000, 3000});
+    const Results results;
+    QSignalSpy started(&saver(), &CBackgroundSaver::imageSaveStarted);
+    const QString output = opened.folder.filePath("a.tif");
+    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+    QVERIFY(started.wait(30000));
+    const pid_t hanging = saverProcesses().first();
+    kill(hanging, SIGSTOP);
+    saver().cancelPendingTasks();
+    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+    QVERIFY(saver().waitForPendingFiles());
+    QCOMPARE(results.complete.count(), 1);
+    QVERIFY(Opened::load(output));
+
+    kill(hanging, SIGCONT);
+    QTRY_VERIFY(!saverProcesses().contains(hanging));
 }
 
 TEST_CLASS(TestBackgroundSaver)

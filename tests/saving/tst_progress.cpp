@@ -1,9 +1,12 @@
+#include "kit/modaldialog.h"
 #include "saving/backgroundsaverprogresswidget.h"
 #include "saving/errordialog.h"
 #include "support/testsuite.h"
 
 #include <QLabel>
+#include <QLineEdit>
 #include <QSignalSpy>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QToolButton>
 
@@ -20,6 +23,7 @@ private slots:
     void canceledPicturesAreNoErrors();
     void batch();
     void errorsStayUntilSeen();
+    void failedSavesCanBeRepeated();
 };
 
 namespace {
@@ -28,6 +32,13 @@ QString textOf(const QWidget &strip, const char *label)
 {
     const auto *const found = strip.findChild<QLabel *>(label);
     return found->isVisibleTo(&strip) ? found->text() : QString();
+}
+
+PendingFile pending(const QString &input, const QString &output = {}, double angle = 0)
+{
+    return PendingFile({.inputFileName = input,
+                        .outputFileName = output,
+                        .dictionary = Juv::Dictionary{{"Angle", angle}}});
 }
 
 } // namespace
@@ -61,7 +72,7 @@ void TestProgress::remainingTime()
 
 void TestProgress::canceledPicturesAreNoErrors()
 {
-    const QFileInfo file("/a.jpg");
+    const PendingFile file = pending("/a.jpg");
     ErrorCollection errors;
     QVERIFY(!errors.addError(Canceled, file));
     QVERIFY(!errors.addError(ProcessingError, file));
@@ -74,7 +85,7 @@ void TestProgress::batch()
 {
     CBackgroundSaverProgressWidget strip;
     for (const char *name : {"a", "b"}) {
-        strip.onFileAdded(QFileInfo(name));
+        strip.onFileAdded(pending(name));
         strip.showSaverStarting();
     }
     QVERIFY(strip.isVisibleTo(nullptr));
@@ -85,7 +96,7 @@ void TestProgress::batch()
     QCOMPARE(textOf(strip, "statusLabel"), QString());
     QCOMPARE(textOf(strip, "errorLabel"), "Done");
 
-    strip.onFileAdded(QFileInfo("a"));
+    strip.onFileAdded(pending("a"));
     strip.showSaverStarting();
     strip.markCanceled();
     strip.updateProgress(50, 0, 1); // was on its way
@@ -96,10 +107,10 @@ void TestProgress::batch()
 void TestProgress::errorsStayUntilSeen()
 {
     CBackgroundSaverProgressWidget strip;
-    strip.onFileAdded(QFileInfo("/a.jpg"));
+    strip.onFileAdded(pending("/a.jpg"));
     strip.showSaverStarting();
-    strip.onImageSaveError(QFileInfo("/a.jpg"), NoSpaceLeft);
-    strip.onImageSaveError(QFileInfo("/b.jpg"), NoSpaceLeft);
+    strip.onImageSaveError(pending("/a.jpg"), NoSpaceLeft);
+    strip.onImageSaveError(pending("/b.jpg"), NoSpaceLeft);
     strip.updateProgress(0, 0, 0);
     auto *const link = strip.findChild<QLabel *>("errorLabel");
     QVERIFY(link->text().contains("Show 2 errors"));
@@ -113,8 +124,52 @@ void TestProgress::errorsStayUntilSeen()
     QTest::keyClick(strip.findChild<CErrorDialog *>(), Qt::Key_A);
     QTRY_COMPARE(gone.count(), 1);
 
-    strip.onImageSaveComplete(QFileInfo("/a.jpg"));
+    strip.onImageSaveComplete(pending("/a.jpg"));
     QVERIFY(link->text().contains("Show 1 error<"));
+}
+
+void TestProgress::failedSavesCanBeRepeated()
+{
+    CBackgroundSaverProgressWidget strip;
+    QStringList requests;
+    connect(&strip, &CBackgroundSaverProgressWidget::saveAgainRequest, &strip,
+            [&](const PendingFile &file) { requests.append(file.output()); });
+    const auto linksOf = [&](const QString &path) {
+        auto *const link = strip.findChild<QLabel *>("errorLabel");
+        if (!strip.findChild<CErrorDialog *>())
+            emit link->linkActivated("showErrorslink");
+        for (QLabel *name : strip.findChildren<QLabel *>("errorFile")) {
+            if (name->toolTip() == path && name->isVisible())
+                return name->parent()->findChild<QLabel *>("errorLinks");
+        }
+        return static_cast<QLabel *>(nullptr);
+    };
+    strip.onFileAdded(pending("/a.jpg"));
+    strip.showSaverStarting();
+    strip.onImageSaveError(pending("/a.jpg", "/full/a.jpg", 1), NoSpaceLeft);
+    strip.onImageSaveError(pending("/b.jpg", "/taken.jpg"), SameNameExists);
+    strip.updateProgress(0, 0, 0);
+    QTRY_COMPARE(strip.height(), strip.maximumHeight());
+
+    // The same picture with other corrections is another result.
+    strip.onImageSaveComplete(pending("/a.jpg", "/elsewhere/a.jpg", 2));
+    QCOMPARE(strip.failedFiles().size(), 2);
+
+    QTRY_VERIFY(linksOf("/a.jpg"));
+    QVERIFY(!linksOf("/b.jpg")->text().contains("again")); // it would replace a file unasked
+    emit linksOf("/a.jpg")->linkActivated("again");
+    QCOMPARE(requests, QStringList{"/full/a.jpg"});
+    QCOMPARE(strip.failedFiles().size(), 1);
+
+    const QTemporaryDir folder;
+    const QString chosen = folder.filePath("b.jpg");
+    onModalDialog([&](QDialog &dialog) {
+        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(chosen);
+        dialog.accept();
+    });
+    emit linksOf("/b.jpg")->linkActivated("elsewhere");
+    QCOMPARE(requests.last(), chosen);
+    QVERIFY(strip.failedFiles().isEmpty());
 }
 
 TEST_CLASS(TestProgress)
