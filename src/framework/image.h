@@ -73,6 +73,10 @@ ImagePtr LoadSmallImage(const std::string &path, ImageStatus *status, Progress *
 ImagePtr LoadFullImage(const std::string &path, const Dictionary &options, ImageStatus *status,
                        Progress *progress = nullptr);
 
+/// About how much memory `LoadFullImage` takes for the picture, when so many pixels are enough on
+/// its longer side. 0 when it can't be read.
+int64_t MemoryToLoad(const std::string &path, int longerSide);
+
 /// A picture from pixels in memory, which it shares. Null when the pixels can't be used.
 ImagePtr CreateImageFromPixelData(std::shared_ptr<const PixelData> pixels,
                                   ColorSpacePtr colorSpace = {}, MetadataPtr metadata = {});

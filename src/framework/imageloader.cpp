@@ -189,6 +189,17 @@ ImagePtr LoadFullImage(const std::string &path, const Dictionary &options, Image
     });
 }
 
+int64_t MemoryToLoad(const std::string &path, int longerSide)
+{
+    int64_t bytes = 0;
+    RunImageJob(nullptr, [&](ImageJob &job) {
+        const File file = openForReading(path);
+        const DecodingRequest request{.pixels = false, .longerSide = longerSide};
+        bytes = decode(path, file.get(), {}, formatOf(path), request, job).bytesNeeded;
+    });
+    return bytes;
+}
+
 ImageSupport IsImageSupportedWithCamera(const std::string &path, const std::set<int> &)
 {
     ImageStatus status;

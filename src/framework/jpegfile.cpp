@@ -292,6 +292,18 @@ void write(std::FILE *file, std::span<const uint8_t> bytes)
         throw ImageError(ImageStatusCode::CannotWrite, std::strerror(errno));
 }
 
+/// The parts of a picture that comes in several scans are all kept until the last one is there.
+int64_t bytesNeeded(jpeg_decompress_struct &codec, int halvings)
+{
+    const int64_t pixels = int64_t(codec.image_width) * codec.image_height;
+    int64_t bytes = pixels * 3 >> (2 * halvings);
+    for (int i = 0; jpeg_has_multiple_scans(&codec) && i < codec.num_components; ++i) {
+        const jpeg_component_info &part = codec.comp_info[i];
+        bytes += int64_t(part.width_in_blocks) * part.height_in_blocks * sizeof(JBLOCK);
+    }
+    return bytes;
+}
+
 } // namespace
 
 DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, ImageJob &job)
@@ -311,6 +323,8 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
     const std::vector<char> profile = embeddedProfile(decoder);
     picture.colorSpace = ColorSpace::FromPicture(profile);
     picture.pixelsPerInch = pixelsPerInch(codec);
+    const int halvings = request.Halvings(picture.size, 3);
+    picture.bytesNeeded = bytesNeeded(codec, halvings);
     if (!request.pixels)
         return picture;
 
@@ -319,7 +333,7 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
     decoder.run([&] {
         codec.out_color_space = cmyk ? JCS_CMYK : JCS_RGB;
         codec.scale_num = 1;
-        codec.scale_denom = 1u << request.Halvings(picture.size, 3);
+        codec.scale_denom = 1u << halvings;
         jpeg_start_decompress(&codec);
     });
     const Size outputSize{int(codec.output_width), int(codec.output_height)};

@@ -139,6 +139,8 @@ DecodedPicture DecodeRaw(const std::string &path, const DecodingRequest &request
     check(raw->adjust_sizes_info_only());
     picture.size = {raw->imgdata.sizes.iwidth, raw->imgdata.sizes.iheight};
     picture.colorSpace = ColorSpace::sRGB();
+    constexpr int kBytesPerPixel = 16; // as recorded, with all colours, and as RGB
+    picture.bytesNeeded = int64_t(picture.size.width) * picture.size.height * kBytesPerPixel;
     if (!request.pixels)
         return picture;
 

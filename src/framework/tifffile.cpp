@@ -87,6 +87,13 @@ struct Layout
         return (bits == 8 || bits == 16) && isWhole &&
                (isGrey() || isPrinting() || (colours == PHOTOMETRIC_RGB && samples >= 3));
     }
+    /// What it takes to read the picture, in blocks of so many bytes.
+    int64_t bytesNeeded(int64_t blockBytes) const
+    {
+        constexpr int kConverted = 3 + 4; // bytes of a pixel: ours, and libtiff's
+        const int64_t pixels = int64_t(size.width) * size.height;
+        return pixels * (isPlain() ? 3 * bits / 8 : kConverted) + blockBytes;
+    }
     int planes() const { return isSeparate && !isGrey() ? 3 : 1; }
 
     Size size;
@@ -399,6 +406,8 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
         fail(tiff);
     DecodedPicture picture;
     picture.size = layout.size;
+    picture.bytesNeeded =
+        layout.bytesNeeded(TIFFIsTiled(tiff) ? TIFFTileSize(tiff) : TIFFStripSize(tiff));
     const std::vector<char> profile = embeddedProfile(tiff);
     picture.colorSpace = ColorSpace::FromPicture(profile);
     if (uint16_t orientation = 0; TIFFGetField(tiff, TIFFTAG_ORIENTATION, &orientation))

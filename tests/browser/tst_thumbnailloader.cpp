@@ -1,11 +1,16 @@
+#include "browser/thumbnails/memorybudget.h"
 #include "browser/thumbnails/qimagediskcache.h"
 #include "browser/thumbnails/thumbnailloader.h"
 #include "framework/testpictures.h"
+#include "platform/memory.h"
 #include "support/testsuite.h"
 
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <atomic>
+#include <thread>
 
 using Loader = ThumbnailLoader;
 
@@ -21,6 +26,9 @@ private slots:
     void withoutPreview();
     void fromDiskCache();
     void changedWhileStored();
+    void changedWithoutANewTime();
+    void tooLargeForAnyMemory();
+    void memoryIsShared();
     void unreadable_data();
     void unreadable();
     void dropped();
@@ -131,6 +139,61 @@ void TestThumbnailLoader::changedWhileStored()
                              QFileDevice::FileModificationTime));
     file.close();
     QCOMPARE(load(path("a.jpg")).image.size(), QSize(700, 700));
+}
+
+/// As when a backup is copied back.
+void TestThumbnailLoader::changedWithoutANewTime()
+{
+    const QDateTime time = QFileInfo(path("a.jpg")).lastModified();
+    QVERIFY(!load(path("a.jpg")).image.isNull());
+    writePicture(path("a.jpg"), {1600, 1600});
+    QFile file(path("a.jpg"));
+    QVERIFY(file.open(QIODevice::ReadWrite) &&
+            file.setFileTime(time, QFileDevice::FileModificationTime));
+    file.close();
+    QCOMPARE(load(path("a.jpg")).image.size(), QSize(700, 700));
+}
+
+void TestThumbnailLoader::tooLargeForAnyMemory()
+{
+    QByteArray tiff("II*\0\x08\0\0\0", 8);
+    const auto append = [&tiff](auto number) {
+        tiff.append(reinterpret_cast<const char *>(&number), sizeof(number));
+    };
+    constexpr std::pair<quint16, quint32> kTags[] = {{256, 2'000'000}, {257, 2'000'000}, {258, 8},
+                                                     {259, 1},         {262, 2},         {273, 8},
+                                                     {277, 3},         {278, 2'000'000}, {279, 1}};
+    append(quint16(std::size(kTags)));
+    for (const auto &[tag, value] : kTags) {
+        append(tag);
+        append(quint16(4)); // a whole number
+        append(quint32(1));
+        append(value);
+    }
+    append(quint32(0));
+    TestPictures::write(path("a.tif"), tiff);
+
+    QSignalSpy errors(m_loader.get(), &Loader::imageLoadFatalError);
+    const CImageLoaderResult result = load(path("a.tif"));
+    QCOMPARE(result.key, "key");
+    QVERIFY(result.image.isNull());
+    QVERIFY(errors.isEmpty());
+}
+
+void TestThumbnailLoader::memoryIsShared()
+{
+    const auto take = [](qint64 bytes, bool isWanted = true) {
+        return MemoryShare::take(bytes, [=] { return !isWanted; });
+    };
+    auto first = take(freeMemory() / 3);
+    QVERIFY(first);
+    QVERIFY(!take(freeMemory() / 3, false));
+    std::atomic<bool> isTaken = false;
+    const std::jthread other([&] { isTaken = bool(take(freeMemory() / 3)); });
+    QTest::qSleep(200);
+    QVERIFY(!isTaken);
+    first.reset();
+    QTRY_VERIFY(isTaken);
 }
 
 void TestThumbnailLoader::unreadable_data()

@@ -1,6 +1,7 @@
 #include "imageloadertask.h"
 
 #include "bridge/enginekeys.h"
+#include "memorybudget.h"
 #include "qimagediskcache.h"
 
 #include <QDataStream>
@@ -13,17 +14,18 @@ struct CachedImageInfo
 {
     bool isLowRes = true; ///< made from a preview
     QSize imageSize{};
+    qint64 fileSize = 0; ///< 0 in caches of earlier versions
 };
 Q_DECLARE_METATYPE(CachedImageInfo)
 
 static QDataStream &operator<<(QDataStream &stream, const CachedImageInfo &info)
 {
-    return stream << info.isLowRes << info.imageSize;
+    return stream << info.isLowRes << info.imageSize << info.fileSize;
 }
 
 static QDataStream &operator>>(QDataStream &stream, CachedImageInfo &info)
 {
-    return stream >> info.isLowRes >> info.imageSize;
+    return stream >> info.isLowRes >> info.imageSize >> info.fileSize;
 }
 
 void CImageLoaderTask::registerStoredTypes()
@@ -51,8 +53,22 @@ void CImageLoaderTask::run(Juv::Progress &progress)
     m_file = QFileInfo(candidate->path);
     m_format = candidate->format;
     m_fileTime = m_file.lastModified();
-    if (!sendFromDiskCache())
+    if (sendFromDiskCache())
+        return;
+    const auto memory = isRendered() ? takeMemory(progress) : nullptr;
+    if (memory || !isRendered())
         CJuvImageLoaderTask::run(progress);
+    else if (progress.TestCancel())
+        reportProcessingError(true, 0);
+    else
+        announce({}, true);
+}
+
+std::unique_ptr<MemoryShare> CImageLoaderTask::takeMemory(Juv::Progress &progress) const
+{
+    const qint64 picture = Juv::MemoryToLoad(m_file.filePath().toStdString(), longerSide());
+    const qint64 reduced = picture / 3; // the steps on the way to the thumbnail's size
+    return MemoryShare::take(picture + reduced, [&progress] { return progress.TestCancel(); });
 }
 
 bool CImageLoaderTask::sendFromDiskCache()
@@ -60,10 +76,11 @@ bool CImageLoaderTask::sendFromDiskCache()
     if (!m_diskCache)
         return false;
     const auto [image, userData] = m_diskCache->find(m_file);
-    const bool isLowRes = userData.value<CachedImageInfo>().isLowRes;
-    if (image.isNull() || (isLowRes && isRendered()))
+    const auto info = userData.value<CachedImageInfo>();
+    const bool isOfOtherFile = info.fileSize > 0 && info.fileSize != m_file.size();
+    if (image.isNull() || isOfOtherFile || (info.isLowRes && isRendered()))
         return false;
-    announce(image, !isLowRes);
+    announce(image, !info.isLowRes);
     return true;
 }
 
@@ -90,8 +107,8 @@ void CImageLoaderTask::store(const QImage &image)
     if (!m_diskCache || !m_diskCache->isWritable())
         return;
     m_diskCache->remove(m_file);
-    m_diskCache->put(image, m_file, QVariant::fromValue(CachedImageInfo{!isRendered()}),
-                     m_fileTime);
+    const CachedImageInfo info{.isLowRes = !isRendered(), .fileSize = m_file.size()};
+    m_diskCache->put(image, m_file, QVariant::fromValue(info), m_fileTime);
 }
 
 CJuvImageWrapper::LoadFlags CImageLoaderTask::loadFlags() const

@@ -3,6 +3,8 @@
 #include "processing/juvimageloadertask.h"
 #include "thumbnailloader.h"
 
+class MemoryShare;
+
 /// Loads one thumbnail, from the disk cache when it can, and tells by the signals of its loader.
 class CImageLoaderTask : public CJuvImageLoaderTask
 {
@@ -32,6 +34,7 @@ protected:
 
 private:
     bool sendFromDiskCache();
+    std::unique_ptr<MemoryShare> takeMemory(Juv::Progress &progress) const;
     void store(const QImage &image);
 
     const QList<PreviewFile> m_candidates;

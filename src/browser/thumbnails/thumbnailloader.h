@@ -33,7 +33,8 @@ struct CImageLoaderResult
 {
     QString key;
     QFileInfo fileInfo;     ///< the file that it was made from, and cached under
-    QImage image;           ///< as the screen has it; null when the file holds no preview
+    QImage image;           ///< as the screen has it; null when the file holds no preview, or when
+                            ///< memory will never do for the picture
     QDateTime lastModified; ///< of the file, before it was read
 };
 Q_DECLARE_METATYPE(CImageLoaderResult)

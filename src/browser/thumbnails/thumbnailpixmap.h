@@ -8,7 +8,7 @@ enum class ThumbnailState {
     LowResRequested, ///< the small preview inside the file
     HiResRequested,  ///< the rendered picture; the preview is shown meanwhile
     LowResLoaded,
-    HiResLoaded,
+    HiResLoaded, ///< with the preview, or nothing, when the picture is too large for the memory
     Unsupported, ///< there is a file, but it can't be read
     OutOfDate,   ///< the file changed; the old thumbnail is shown meanwhile
 };

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QtGlobal>
+
+#include <functional>
+#include <memory>
+
+/// A part of the memory that all thumbnails in the making share. It is given back when this goes.
+class MemoryShare
+{
+public:
+    /// Waits until there is room for so many bytes. Null when that will never be, or when nobody
+    /// wants them any more.
+    static std::unique_ptr<MemoryShare> take(qint64 bytes,
+                                             const std::function<bool()> &isCancelled);
+    ~MemoryShare();
+    MemoryShare(const MemoryShare &) = delete;
+    MemoryShare &operator=(const MemoryShare &) = delete;
+
+private:
+    explicit MemoryShare(qint64 bytes) : m_bytes(bytes) {}
+
+    const qint64 m_bytes;
+};
