@@ -1,7 +1,7 @@
 #include "shortcutoverridefilter.h"
 
-#include <QAbstractItemView>
 #include <QKeyEvent>
+#include <QWidget>
 
 ShortcutOverrideFilter::ShortcutOverrideFilter(QObject &object, const QSet<Qt::Key> &keys)
     : QObject(&object), m_keys(keys)
@@ -21,7 +21,8 @@ bool ShortcutOverrideFilter::eventFilter(QObject *watched, QEvent *event)
         if (m_keys.contains(Qt::Key(key))) {
             event->accept();
             // The list of a combo box takes its choice from this very event.
-            return !qobject_cast<QAbstractItemView *>(watched);
+            const auto *const widget = qobject_cast<QWidget *>(watched);
+            return !widget || widget->window()->windowType() != Qt::Popup;
         }
     }
     return QObject::eventFilter(watched, event);

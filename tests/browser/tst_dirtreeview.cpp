@@ -3,9 +3,12 @@
 #include "support/testsuite.h"
 
 #include <QDir>
+#include <QLineEdit>
+#include <QShortcut>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QWindow>
 
 class TestDirTreeView : public QObject
 {
@@ -13,6 +16,7 @@ class TestDirTreeView : public QObject
 
 private slots:
     void deletedFolderLeavesTheOneAbove();
+    void returnEndsRenaming();
 };
 
 void TestDirTreeView::deletedFolderLeavesTheOneAbove()
@@ -29,6 +33,29 @@ void TestDirTreeView::deletedFolderLeavesTheOneAbove()
     QVERIFY(QDir(parent + "b").removeRecursively());
     QTRY_COMPARE(view.currentIndex().data(CustomFileSystemModel::PathRole).toString(), parent);
     QCOMPARE(navigated.last().first().toString(), parent);
+}
+
+/// The window has a shortcut for that key.
+void TestDirTreeView::returnEndsRenaming()
+{
+    const QTemporaryDir folder;
+    QVERIFY(QDir().mkpath(folder.filePath("old")));
+    QWidget window;
+    auto *const view = new DirTreeView(&window);
+    const QShortcut shortcut(Qt::Key_Return, &window);
+    QSignalSpy shortcuts(&shortcut, &QShortcut::activated);
+    window.show();
+    QVERIFY(QTest::qWaitForWindowActive(&window));
+    view->expandToFolder(folder.filePath("old"));
+    QTRY_VERIFY(view->currentIndex().flags().testFlag(Qt::ItemIsEditable));
+    view->edit(view->currentIndex());
+    auto *const editor = view->findChild<QLineEdit *>();
+    QVERIFY(editor);
+    editor->setText("new");
+    editor->setFocus();
+    QTest::keyClick(window.windowHandle(), Qt::Key_Return);
+    QVERIFY(shortcuts.isEmpty());
+    QTRY_VERIFY(QFileInfo(folder.filePath("new")).isDir());
 }
 
 TEST_CLASS(TestDirTreeView)

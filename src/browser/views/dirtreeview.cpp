@@ -1,6 +1,7 @@
 #include "dirtreeview.h"
 
 #include "browser/folders/customfilesystemmodel.h"
+#include "controls/shortcutoverridefilter.h"
 #include "utils/log.h"
 
 #include <QContextMenuEvent>
@@ -38,6 +39,7 @@ DirTreeView::DirTreeView(QWidget *parent)
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
     setUniformRowHeights(true);
+    ShortcutOverrideFilter::installAt(*this, {Qt::Key_Return, Qt::Key_Enter}); // they end editing
     setEditTriggers(EditKeyPressed); // a double click opens a folder, and doesn't rename it
     // Names deep in the tree are scrolled to, not cut.
     header()->setStretchLastSection(false);
@@ -77,15 +79,17 @@ void DirTreeView::expandToFolder(const QString &folder)
     setCurrentIndex(index);
 }
 
-/// Goes aside only as far as the name needs, not the whole width of the tree.
+/// Goes aside only when the icon and the first letters are out of sight. For the rest of a name,
+/// the arrows and icons of the folders above would have to go.
 void DirTreeView::scrollTo(const QModelIndex &index, ScrollHint hint)
 {
     QScrollBar &bar = *horizontalScrollBar();
     const int before = bar.value();
     QTreeView::scrollTo(index, hint);
     bar.setValue(before);
-    const int left = visualRect(index).left() - indentation();
-    const int right = visualRect(index).left() + sizeHintForIndex(index).width();
+    const int start = visualRect(index).left();
+    const int left = start - indentation();
+    const int right = start + std::min(sizeHintForIndex(index).width(), 4 * indentation());
     bar.setValue(before + std::min(left, std::max(0, right - viewport()->width())));
 }
 
