@@ -71,6 +71,10 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
+        <translation>Einige Bilder in diesem Ordner können nicht angezeigt werden, weil ihre Namen nicht in UTF-8 vorliegen. Bitte benennen Sie sie im Dateimanager um.</translation>
+    </message>
+    <message>
         <source>You have no image history yet</source>
         <translation>Sie haben noch keine Bilder geöffnet</translation>
     </message>
@@ -779,8 +783,8 @@ Bitte installieren Sie das Programm neu.</translation>
         <translation>Im Dateimanager anzeigen</translation>
     </message>
     <message>
-        <source>Do you really want to delete this image from the disk?</source>
-        <translation>Möchten Sie dieses Bild wirklich von der Festplatte löschen?</translation>
+        <source>Do you really want to move &quot;%1&quot; to the trash?</source>
+        <translation>Möchten Sie „%1“ wirklich in den Papierkorb verschieben?</translation>
     </message>
     <message>
         <source>Trash not found.</source>

@@ -71,6 +71,10 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
+        <translation>Certaines images de ce dossier ne peuvent pas être affichées, car leurs noms ne sont pas en UTF-8. Veuillez les renommer dans le gestionnaire de fichiers.</translation>
+    </message>
+    <message>
         <source>You have no image history yet</source>
         <translation>Vous n’avez encore ouvert aucune image</translation>
     </message>
@@ -779,8 +783,8 @@ Veuillez réinstaller l’application.</translation>
         <translation>Afficher dans le gestionnaire de fichiers</translation>
     </message>
     <message>
-        <source>Do you really want to delete this image from the disk?</source>
-        <translation>Voulez-vous vraiment supprimer cette image du disque ?</translation>
+        <source>Do you really want to move &quot;%1&quot; to the trash?</source>
+        <translation>Voulez-vous vraiment déplacer « %1 » vers la corbeille ?</translation>
     </message>
     <message>
         <source>Trash not found.</source>

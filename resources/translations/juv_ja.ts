@@ -71,6 +71,10 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
+        <translation>このフォルダーの一部の画像は、名前が UTF-8 ではないため表示できません。ファイルマネージャーで名前を変更してください。</translation>
+    </message>
+    <message>
         <source>You have no image history yet</source>
         <translation>まだ画像の履歴はありません</translation>
     </message>
@@ -779,8 +783,8 @@ Please, reinstall the application.</source>
         <translation>ファイルマネージャーで表示</translation>
     </message>
     <message>
-        <source>Do you really want to delete this image from the disk?</source>
-        <translation>この画像をディスクから削除してもよろしいですか？</translation>
+        <source>Do you really want to move &quot;%1&quot; to the trash?</source>
+        <translation>「%1」をごみ箱に移動してもよろしいですか？</translation>
     </message>
     <message>
         <source>Trash not found.</source>

@@ -71,6 +71,10 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
+        <translation>此文件夹中的部分图像名称不是 UTF-8 编码，因此无法显示。请在文件管理器中重命名。</translation>
+    </message>
+    <message>
         <source>You have no image history yet</source>
         <translation>尚无图像历史记录</translation>
     </message>
@@ -779,8 +783,8 @@ Please, reinstall the application.</source>
         <translation>在文件管理器中显示</translation>
     </message>
     <message>
-        <source>Do you really want to delete this image from the disk?</source>
-        <translation>确定要从磁盘中删除此图像吗？</translation>
+        <source>Do you really want to move &quot;%1&quot; to the trash?</source>
+        <translation>确定要将“%1”移到回收站吗？</translation>
     </message>
     <message>
         <source>Trash not found.</source>

@@ -195,8 +195,19 @@ void BrowserPage::retranslate()
     m_bar->retranslate();
     ui.recentFilesView->setEmptyText(tr("You have no image history yet"));
     ui.imageBrowserView->setEmptyText(tr("No image found in current directory"));
+    ui.imageBrowserView->setForeignNamesText(
+        tr("Some pictures in this folder can't be shown, because their names aren't UTF-8. Please "
+           "rename them in the file manager."));
     ui.openImageButton->setToolTip(ui.action_Open->toolTip());
     ui.openFolderButton->setToolTip(ui.actionOpen_Folder->toolTip());
+    updateCloseToolTip();
+}
+
+void BrowserPage::updateCloseToolTip()
+{
+    const Ui::MainWindow &ui = m_context.ui;
+    ui.action_Close->setToolTip(ui.imageBrowserButton->isChecked() ? tr("Return to image browser")
+                                                                   : tr("Return to recent images"));
 }
 
 // ---- The two pages
@@ -274,6 +285,7 @@ void BrowserPage::showRecentFiles()
 void BrowserPage::onFirstShown()
 {
     m_bar->restoreSize();
+    scrollToSelection();
     m_firstShown = true;
     if (!m_currentDir.isEmpty())
         m_context.ui.dirView->expandToFolder(m_currentDir);
@@ -290,14 +302,25 @@ void BrowserPage::showImageBrowserPage()
     m_navigator->setCurrentFile({});
     ui.toolBar->hide();
     ui.stackedWidget->setCurrentWidget(ui.pageImageBrowser);
-    if (const QString folder = std::exchange(m_openedDir, {}); !folder.isEmpty())
-        setImageBrowserLocalDir(folder);
+    const QString picture = std::exchange(m_openedFile, {});
+    if (!picture.isEmpty())
+        setImageBrowserLocalDir(QFileInfo(picture).absolutePath());
     else if (m_currentDir.isEmpty())
         setImageBrowserLocalDir({}, SetLocalDirNoRecent);
     showRecentFiles();
+    if (!picture.isEmpty()) {
+        // What the user chose before is forgotten, or the next key would act on it.
+        for (CThumbnailsView *view : {ui.imageBrowserView, ui.recentFilesView})
+            view->selectFile(picture);
+    }
+    scrollToSelection();
+    shownView()->setFocus();
+}
+
+void BrowserPage::scrollToSelection()
+{
     for (const QModelIndex &index : shownView()->selectionModel()->selectedIndexes())
         shownView()->scrollTo(index);
-    shownView()->setFocus();
 }
 
 void BrowserPage::onUserWantsToOpenFile(const QString &path)
@@ -318,11 +341,15 @@ void BrowserPage::onPictureOpened(const QString &path, bool addToRecentFiles)
     if (addToRecentFiles)
         m_recentFiles->addItem(path);
     m_navigator->setCurrentFile(path);
-    m_openedDir = QFileInfo(path).absolutePath();
-    setImageBrowserLocalDir(m_openedDir);
-    m_context.ui.action_Close->setToolTip(m_context.ui.imageBrowserButton->isChecked()
-                                              ? tr("Return to image browser")
-                                              : tr("Return to recent images"));
+    m_openedFile = path;
+    setImageBrowserLocalDir(QFileInfo(path).absolutePath());
+    updateCloseToolTip();
+}
+
+void BrowserPage::onPictureChanged()
+{
+    if (!m_openedFile.isEmpty() && m_recentFiles->items().value(0) != m_openedFile)
+        m_recentFiles->addItem(m_openedFile);
 }
 
 // ---- Folders
@@ -383,8 +410,9 @@ void BrowserPage::openFolder(const QString &folder)
 void BrowserPage::onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder)
 {
     m_recentFolders->renameItem(oldFolder.absoluteFilePath(), newFolder.absoluteFilePath());
-    if (isSameFolder(m_openedDir, oldFolder.absoluteFilePath()))
-        m_openedDir = newFolder.absoluteFilePath();
+    const QFileInfo opened(m_openedFile);
+    if (isSameFolder(opened.path(), oldFolder.absoluteFilePath()))
+        m_openedFile = QDir(newFolder.absoluteFilePath()).filePath(opened.fileName());
     setImageBrowserLocalDir(newFolder.absoluteFilePath(), SetLocalDirNoRecent);
 }
 
@@ -397,7 +425,14 @@ void BrowserPage::onFolderRemoved(const QFileInfo &folder)
 
 void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile)
 {
+    const QString oldPath = oldFile.absoluteFilePath();
+    const QString newPath = newFile.absoluteFilePath();
     updateShownPath();
-    m_recentFiles->renameItem(oldFile.absoluteFilePath(), newFile.absoluteFilePath());
-    emit fileWasRenamed(oldFile.absoluteFilePath(), newFile.absoluteFilePath());
+    if (m_recentFiles->renameItem(oldPath, newPath))
+        m_recentOrder->setRecentFiles(m_recentFiles->items());
+    if (m_openedFile == oldPath) {
+        m_openedFile = newPath;
+        m_navigator->setCurrentFile(newPath);
+    }
+    emit fileWasRenamed(oldPath, newPath);
 }

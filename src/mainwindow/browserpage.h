@@ -36,6 +36,8 @@ public:
     /// Comes back from the picture to where the user chose it.
     void showImageBrowserPage();
     void onPictureOpened(const QString &path, bool addToRecentFiles);
+    /// The user works on the open picture. So it is a recent one, however it was reached.
+    void onPictureChanged();
 
     /// Shows a folder, or the nearest one that exists.
     void setImageBrowserLocalDir(const QString &newDir,
@@ -75,6 +77,8 @@ private:
     void placePageTriangle();
     void updateShownPath();
     void showRecentFiles();
+    void scrollToSelection();
+    void updateCloseToolTip();
     QString defaultImageBrowserDir() const;
 
     void onUserWantsToOpenFile(const QString &path);
@@ -92,7 +96,7 @@ private:
     QWidget *m_pageTriangle;
     QString m_currentDir;
     bool m_firstShown = false;
-    QString m_openedDir; // to which the user returns from the picture
+    QString m_openedFile; // to which the user returns from the picture
 };
 
 /// The folder itself or the nearest one above it that exists; empty when there is none.

@@ -136,6 +136,10 @@ void CMainWindow::connectBrowser()
     connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
     connect(m_files, &PictureFiles::pictureOpened, m_browser, &BrowserPage::onPictureOpened);
     connect(m_files, &PictureFiles::pictureClosed, this, &CMainWindow::showBrowserPage);
+    connect(m_files, &PictureFiles::pictureChangedChanged, m_browser, [this] {
+        if (m_files->isPictureChanged())
+            m_browser->onPictureChanged();
+    });
     for (const QAction *action : {m_ui->actionOpen_Folder, m_ui->actionOpen_Folder_2}) {
         connect(action, &QAction::triggered, this, [this] {
             if (const QString folder = m_browser->askForFolder(); !folder.isEmpty())

@@ -73,11 +73,11 @@ void TestFilesScanner::everyFileComesOnce()
     QCOMPARE(started.size(), 1);
     QCOMPARE(finished.size(), 1);
     receiver.names.sort();
-    QCOMPARE(receiver.names, QStringList({"A.jpg", "a.jpg", "b.png"}));
+    QCOMPARE(receiver.names, QStringList({"A.jpg", "a.jpg", "b.png", "link.jpg"}));
 
     scanner.addSource(list({folder.path("a.jpg")}));
     QVERIFY(finished.wait());
-    QCOMPARE(receiver.names.size(), 4);
+    QCOMPARE(receiver.names.size(), 5);
 }
 
 void TestFilesScanner::stopDropsTheRest()

@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QLineEdit>
 #include <QProcess>
+#include <QRandomGenerator>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
@@ -25,11 +26,16 @@ private slots:
     void followsTheDisk();
     void followsItsFolder();
     void overwrittenPicture();
+    void randomChanges_data();
+    void randomChanges();
     void foldersInQuickSuccession();
     void listOfFiles();
 
     void opening();
     void renaming();
+    void lookingAtANameKeepsIt_data();
+    void lookingAtANameKeepsIt();
+    void selectsAFileWhenItComes();
     void cursor();
     void columns();
 
@@ -49,9 +55,9 @@ namespace {
 
 constexpr int kPatience = 60000; // milliseconds, on a busy machine
 
-void writePicture(const QString &path, QColor colour)
+void writePicture(const QString &path, QColor colour, QSize size = {320, 240})
 {
-    QImage image(320, 240, QImage::Format_RGB32);
+    QImage image(size, QImage::Format_RGB32);
     image.fill(colour);
     QVERIFY(image.save(path));
 }
@@ -165,6 +171,79 @@ void TestThumbnailsView::overwrittenPicture()
     QCOMPARE(m_view->model()->rowCount(), 3);
 }
 
+void TestThumbnailsView::randomChanges_data()
+{
+    QTest::addColumn<QString>("folder");
+    QTest::newRow("folder") << "p";
+    QTest::newRow("link to a folder that another view shows") << "link";
+}
+
+/// Whatever happens, and in whatever order: in the end the view shows what is on the disk.
+void TestThumbnailsView::randomChanges()
+{
+    QFETCH(QString, folder);
+    QVERIFY(run("ln -s p link; mkdir stock; rm p/*"));
+    QMap<qint64, QColor> colours; // of the pictures in stock, by their sizes
+    for (int i = 1; i <= 5; ++i) {
+        const QString picture = path(QString("stock/%1.jpg").arg(i));
+        const QColor colour = QColor::fromHsv(i * 70, 255, 255);
+        writePicture(picture, colour, {100 * i, 200});
+        colours.insert(QFileInfo(picture).size(), colour);
+    }
+    QCOMPARE(colours.size(), 5);
+    CThumbnailsView other;
+    other.showFolder(path("p"));
+    m_view->showFolder(path(folder));
+
+    QRandomGenerator random(1);
+    const auto anyOf = [&](const QStringList &names) {
+        return names[random.bounded(names.size())];
+    };
+    const auto change = [&] {
+        const QString a = anyOf({"a.jpg", "b.jpg", "c.jpg", "d.jpg", "e.jpg"});
+        const QString b = anyOf({"a.jpg", "b.jpg", "c.jpg", "f.jpg", "g.jpg", "h.txt"});
+        const QString picture = anyOf({"1.jpg", "2.jpg", "3.jpg", "4.jpg", "5.jpg"});
+        const QString command = anyOf({
+            "cp --remove-destination $S $A", // and not what a link leads to
+            "cp $S p/.tmp; mv p/.tmp $A",
+            "mv $A $B",
+            "mv $A p/swap; mv $B $A; mv p/swap $B",
+            "mv $A p/1.jpg; mv $B p/2.jpg; mv p/1.jpg $B; mv p/2.jpg $A",
+            "rm $A",
+            "rm $A $B; cp $S p/.new; mv p/.new $B",
+            "ln -sf $PWD/$S $A",
+        });
+        run(QString("A=p/%1 B=p/%2 S=stock/%3;").arg(a, b, picture) + command);
+    };
+    const auto onDisk = [&] {
+        QMap<QString, qlonglong> files;
+        for (const QFileInfo &file : QDir(path("p")).entryInfoList({"*.jpg"}, QDir::Files))
+            files.insert(file.fileName(), file.size());
+        return files;
+    };
+    const auto shown = [&] {
+        QMap<QString, qlonglong> files;
+        for (int row = 0; row < m_view->model()->rowCount(); ++row) {
+            const QModelIndex index = m_view->model()->index(row, 0);
+            files.insert(index.data(Qt::ToolTipRole).toString(),
+                         index.data(CFileDataModel::FileSizesRole).value<QList<qlonglong>>()[0]);
+        }
+        return files;
+    };
+    for (int round = 0; round < 4; ++round) {
+        for (int i = random.bounded(30); i >= 0; --i) {
+            change();
+            if (random.bounded(4) == 0)
+                QTest::qWait(random.bounded(400));
+        }
+        QTRY_COMPARE_WITH_TIMEOUT(shown(), onDisk(), kPatience);
+        QTest::qWait(random.bounded(1000));
+        QTRY_COMPARE_WITH_TIMEOUT(shown(), onDisk(), kPatience);
+        for (const auto &[name, size] : onDisk().asKeyValueRange())
+            QTRY_VERIFY_WITH_TIMEOUT(isNear(colour(folder + '/' + name), colours[size]), kPatience);
+    }
+}
+
 void TestThumbnailsView::foldersInQuickSuccession()
 {
     constexpr int kFolders = 3;
@@ -231,7 +310,48 @@ void TestThumbnailsView::renaming()
     const QModelIndex index = find("p/b.jpg");
     emit m_view->model()->dataChanged(index, index, {Qt::DecorationRole});
     QTest::keyClick(editor, Qt::Key_Return);
-    QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(path("p/..newname.jpg")), kPatience);
+    QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(path("p/..new:name.jpg")), kPatience);
+}
+
+void TestThumbnailsView::lookingAtANameKeepsIt_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::newRow("long") << QString(250, 'x') + ".jpg";
+    QTest::newRow("with a space at its end") << "trail .jpg";
+    QTest::newRow("of another system") << "a:b?\\c.jpg";
+}
+
+void TestThumbnailsView::lookingAtANameKeepsIt()
+{
+    QFETCH(QString, name);
+    writePicture(path("p/" + name), Qt::red);
+    QTRY_VERIFY_WITH_TIMEOUT(find("p/" + name).isValid(), kPatience);
+    m_view->edit(find("p/" + name));
+    auto *const editor = m_view->findChild<QLineEdit *>("ThumbnailsViewEditor");
+    QCOMPARE(editor->text() + ".jpg", name);
+    QTest::keyClicks(editor, "1");
+    QTest::keyClick(editor, Qt::Key_Backspace);
+    QTest::keyClick(editor, Qt::Key_Return);
+    QVERIFY(QFile::exists(path("p/" + name)));
+}
+
+void TestThumbnailsView::selectsAFileWhenItComes()
+{
+    const QPersistentModelIndex before = find("p/a.jpg");
+    m_view->setCurrentIndex(before);
+    m_view->selectFile(path("p/b.jpg"));
+    QCOMPARE(m_view->selectionModel()->selectedIndexes(), QModelIndexList{find("p/b.jpg")});
+
+    QVERIFY(run("for i in $(seq 100); do cp p/a.jpg p-old/$i.jpg; done"));
+    m_view->showFolder(path("p-old"));
+    m_view->selectFile(path("p-old/99.jpg"));
+    QTRY_COMPARE_WITH_TIMEOUT(m_view->model()->rowCount(), 100, kPatience);
+    QTRY_COMPARE(m_view->selectionModel()->selectedIndexes(),
+                 QModelIndexList{find("p-old/99.jpg")});
+    QVERIFY(m_view->viewport()->rect().intersects(m_view->visualRect(find("p-old/99.jpg"))));
+
+    m_view->selectFile(path("p/a.jpg")); // of another folder
+    QVERIFY(m_view->selectionModel()->selectedIndexes().isEmpty());
 }
 
 void TestThumbnailsView::cursor()

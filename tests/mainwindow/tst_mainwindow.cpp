@@ -17,6 +17,8 @@
 #include <QFileInfo>
 #include <QLabel>
 #include <QLineEdit>
+#include <QListView>
+#include <QMenu>
 #include <QMimeData>
 #include <QTemporaryDir>
 #include <QWindow>
@@ -105,6 +107,7 @@ class TestMainWindow : public QObject
 private slots:
     void initTestCase();
     void aDaysWork();
+    void browserShowsThePictureJustLeft();
     void closing_data();
     void closing();
     void closingWhileTheSaverHangs_data();
@@ -158,6 +161,29 @@ void TestMainWindow::aDaysWork()
     program.action("actionSwitchToNextFile")->trigger();
     QVERIFY(program.isReady("b.jpg"));
     QVERIFY(program.close());
+}
+
+void TestMainWindow::browserShowsThePictureJustLeft()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QTRY_VERIFY_WITH_TIMEOUT(program.action("actionSwitchToNextFile")->isEnabled(), kPatience);
+    program.action("actionSwitchToNextFile")->trigger();
+    QVERIFY(program.isReady("b.jpg"));
+    const QMenu *recent = program.action("actionRecent_images")->menu();
+    QVERIFY(recent->actions().first()->text().endsWith("a.jpg"));
+    QVERIFY(program.rotate()); // that makes it a recent one
+    QTRY_VERIFY(recent->actions().first()->text().endsWith("b.jpg"));
+
+    program.action("actionUndo")->trigger();
+    QTRY_VERIFY_WITH_TIMEOUT(!program.action("action_Save")->isEnabled(), kPatience);
+    QVERIFY(program.isReady("b.jpg"));
+    program.action("action_Close")->trigger();
+    for (const char *name : {"imageBrowserView", "recentFilesView"}) {
+        const auto *view = program.window.findChild<QListView *>(name);
+        QTRY_COMPARE_WITH_TIMEOUT(view->currentIndex().data().toString(), "b", kPatience);
+        QVERIFY(view->selectionModel()->isSelected(view->currentIndex()));
+    }
 }
 
 void TestMainWindow::closing_data()

@@ -128,7 +128,7 @@ bool CFileDataModel::setData(const QModelIndex &index, const QVariant &value, in
     if (!item)
         return false;
     if (role == Qt::EditRole)
-        return renameStack(item, value.toString().trimmed());
+        return renameStack(item, value.toString());
     if (role == ThumbnailRequestRole && !value.toBool())
         m_thumbnails.clearAndStopRequests(item->stackKeys());
     return false;
@@ -176,6 +176,13 @@ void CFileDataModel::addEntry(const QFileInfo &file, FilesScannerOptions options
 bool CFileDataModel::hasEntry(const QFileInfo &file) const
 {
     return m_list.itemBySourcePath(file) || m_scanner.isFileScheduled(file);
+}
+
+bool CFileDataModel::isUpToDate(const QFileInfo &file) const
+{
+    const CFileItemPtr item = m_list.itemBySourcePath(file);
+    return item && item->attribute(faFileSize) == file.size() &&
+           item->attribute(faLastModified) == file.lastModified();
 }
 
 bool CFileDataModel::removeEntryBySourcePath(const QFileInfo &file, bool eraseFromDiskCache)
@@ -262,14 +269,16 @@ void CFileDataModel::emitRowChanged(qsizetype row, const QList<int> &roles)
     emit dataChanged(index(row), index(row), roles);
 }
 
-bool CFileDataModel::renameStack(const CFileItemPtr &item, const QString &newName)
+bool CFileDataModel::renameStack(const CFileItemPtr &item, const QString &typedName)
 {
     struct Step
     {
         QFileInfo from;
         QFileInfo to;
     };
-    if (!isNameInFolder(newName) || newName == item->attribute(faCompleteBaseName))
+    const QString oldName = item->attribute(faCompleteBaseName).toString();
+    const QString newName = typedName.trimmed();
+    if (typedName == oldName || newName == oldName || !isNameInFolder(newName))
         return false;
     QList<Step> steps;
     for (const CFileItemPtr &member : {item, item->buddy()}) {
@@ -303,7 +312,8 @@ CFileDataModel::EntryUpdate CFileDataModel::updateEntryPath(const QFileInfo &old
         return EntryUpdate::Unknown;
     const QFileInfo file(newFile.filePath()); // the other may remember that it didn't exist
     const bool isReplaced = m_list.itemBySourcePath(file) != nullptr;
-    if (isReplaced || !m_list.acceptsName(file)) {
+    const bool isOnItsWay = !file.exists(); // to another name, which is told next
+    if (isReplaced || (!isOnItsWay && !m_list.acceptsName(file))) {
         removeEntryBySourcePath(oldFile);
         if (isReplaced)
             addEntry(file);

@@ -76,6 +76,8 @@ public:
 
     /// Whether there is an entry for the file, or may soon be.
     bool hasEntry(const QFileInfo &file) const;
+    /// Whether the entry shows the file as it is now.
+    bool isUpToDate(const QFileInfo &file) const;
 
     void clearAndStopThumbnailRequests(const QFileInfoList &files);
 
@@ -95,7 +97,7 @@ private:
     void onEndRemoveItems();
     void onItemAttributeChanged(qsizetype row, FileItemAttribute attribute);
     void emitRowChanged(qsizetype row, const QList<int> &roles = {});
-    bool renameStack(const CFileItemPtr &item, const QString &newName);
+    bool renameStack(const CFileItemPtr &item, const QString &typedName);
 
     CFilesCollectionList m_list;
     mutable CThumbnailsManager m_thumbnails; // who paints asks it for more

@@ -1,7 +1,6 @@
 #include "filedatamodelproxy.h"
 
 #include "filedatamodel.h"
-#include "utils/filehelpers.h"
 #include "utils/settings.h"
 
 #include <QDateTime>
@@ -108,7 +107,7 @@ void CRecentFilesSortModel::setRecentFiles(const QStringList &files)
 {
     QHash<QString, int> positions;
     for (qsizetype i = files.size() - 1; i >= 0; --i) // so that the first of equal ones counts
-        positions.insert(normalizedFilePath(files[i]), i);
+        positions.insert(pathKeyOf(QFileInfo(files[i])), i);
     if (positions == m_positions)
         return;
     m_positions = positions;

@@ -1,7 +1,8 @@
 #include "fileitem.h"
 
 #include "bridge/imageformats.h"
-#include "utils/filehelpers.h"
+
+#include <QDir>
 
 #include <algorithm>
 #include <atomic>
@@ -11,6 +12,11 @@ static QString nextKey()
 {
     static std::atomic<quint64> s_last = 0;
     return QString::number(++s_last);
+}
+
+QString pathKeyOf(const QFileInfo &file)
+{
+    return QDir::cleanPath(file.absoluteFilePath());
 }
 
 CFileItem::CFileItem(const QFileInfo &file, Juv::FileFormat format)
@@ -32,7 +38,7 @@ void CFileItem::setAttribute(FileItemAttribute number, const QVariant &value)
 void CFileItem::updateFileInfo(const QFileInfo &file)
 {
     m_file = file;
-    m_pathKey = JUV_NAMESPACE::normalizedFilePath(file.filePath());
+    m_pathKey = pathKeyOf(file);
     setAttribute(faCompleteBaseName, file.completeBaseName());
     setAttribute(faFileName, file.fileName());
     setAttribute(faSuffix, file.suffix());

@@ -41,6 +41,10 @@ enum class StackState {
     Stacked,
 };
 
+/// The key by which the browser compares the paths of files. It stays the same when the file or its
+/// folder goes.
+QString pathKeyOf(const QFileInfo &file);
+
 /// A file that a thumbnail can be made from.
 struct PreviewFile
 {
@@ -59,7 +63,6 @@ public:
     /// Names the item as long as the process lives, also when its file gets a new name.
     const QString &key() const { return m_key; }
     const QFileInfo &fileInfo() const { return m_file; }
-    /// The file's path as a key, see `normalizedFilePath`.
     const QString &pathKey() const { return m_pathKey; }
     Juv::FileFormat format() const { return m_format; }
     bool isRaw() const;

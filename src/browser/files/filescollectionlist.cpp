@@ -2,9 +2,6 @@
 
 #include "bridge/imageformats.h"
 #include "fileitemreader.h"
-#include "utils/filehelpers.h"
-
-using JUV_NAMESPACE::normalizedFilePath;
 
 CFilesCollectionList::CFilesCollectionList(const QList<Juv::FileFormat> &acceptedFormats)
     : m_acceptedFormats(acceptedFormats)
@@ -20,7 +17,7 @@ bool CFilesCollectionList::receiveFile(const QFileInfo &file, const std::stop_to
 {
     const QFileInfo current(file.filePath()); // what the scanner knows of the file may be old
     const CFileItemPtr item = readFileItem(current, m_acceptedFormats);
-    const QString pathKey = normalizedFilePath(file.filePath());
+    const QString pathKey = pathKeyOf(file);
     post({pathKey, item}, stopped);
     // Who removed it meanwhile may have looked for the item too early.
     if (item && !QFileInfo::exists(file.filePath()))
@@ -122,7 +119,7 @@ void CFilesCollectionList::announce(const CFileItemPtr &item, FileItemAttribute 
 
 CFileItemPtr CFilesCollectionList::itemBySourcePath(const QFileInfo &file) const
 {
-    return m_itemsByPath.value(normalizedFilePath(file.filePath()));
+    return m_itemsByPath.value(pathKeyOf(file));
 }
 
 bool CFilesCollectionList::removeAt(qsizetype first, qsizetype count, bool eraseFromDiskCache)
@@ -151,7 +148,7 @@ bool CFilesCollectionList::removeAt(qsizetype first, qsizetype count, bool erase
 
 bool CFilesCollectionList::removeBySourcePath(const QFileInfo &file, bool eraseFromDiskCache)
 {
-    const QString pathKey = normalizedFilePath(file.filePath());
+    const QString pathKey = pathKeyOf(file);
     bool isPending = false;
     {
         const std::lock_guard lock(m_mutex);

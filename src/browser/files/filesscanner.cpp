@@ -1,6 +1,6 @@
 #include "filesscanner.h"
 
-#include "utils/filehelpers.h"
+#include "fileitem.h"
 #include "utils/singleshottimer.h"
 
 #include <QHash>
@@ -182,7 +182,7 @@ bool CFilesScanner::Private::workOnSource()
 
 void CFilesScanner::Private::schedule(const QFileInfo &info, const Source &source)
 {
-    const QString key = JUV_NAMESPACE::normalizedFilePath(info.filePath());
+    const QString key = pathKeyOf(info);
     const std::lock_guard lock(mutex);
     if (source.stopped.stop_requested())
         return;
@@ -266,14 +266,14 @@ bool CFilesScanner::isScanning() const
 
 bool CFilesScanner::isFileScheduled(const QFileInfo &file) const
 {
-    const QString key = JUV_NAMESPACE::normalizedFilePath(file.filePath());
+    const QString key = pathKeyOf(file);
     const std::lock_guard lock(d->mutex);
     return d->files.contains(key);
 }
 
 void CFilesScanner::forgetFile(const QFileInfo &file)
 {
-    const QString key = JUV_NAMESPACE::normalizedFilePath(file.filePath());
+    const QString key = pathKeyOf(file);
     const std::lock_guard lock(d->mutex);
     d->files.remove(key);
 }

@@ -17,7 +17,7 @@ public:
     virtual std::optional<QFileInfo> next() = 0;
 };
 
-/// The files of a folder, without hidden ones, links and sub-folders.
+/// The files of a folder, without hidden ones and sub-folders.
 class CDirFilesSource : public IFilesSource
 {
 public:
@@ -29,6 +29,10 @@ private:
     const QString m_folder;
     std::unique_ptr<QDirIterator> m_iterator;
 };
+
+/// Whether the folder holds pictures that `CDirFilesSource` passes over, because their names aren't
+/// UTF-8: Qt can't open such files.
+bool hasPicturesWithForeignNames(const QString &folder);
 
 /// The files of a list, whether they exist or not.
 class CFilesListSource : public IFilesSource

@@ -4,10 +4,11 @@
 #include "browser/thumbnails/thumbnailpixmap.h"
 #include "kit/drawing.h"
 
+#include <QFileInfo>
 #include <QLineEdit>
 #include <QPainter>
 #include <QPainterPath>
-#include <QRegularExpressionValidator>
+#include <QValidator>
 
 namespace {
 
@@ -21,8 +22,25 @@ const QColor kSelected{0x8c, 0xbc, 0xda};
 const QColor kText{0x99, 0x99, 0x99};
 const QColor kHighlightedText{0xff, 0xff, 0xff};
 
-constexpr int kLongestName = 200;
 constexpr int kScaledPixels = 16 << 20; // some hundred thumbnails
+
+/// Takes all names that file systems do, for files with one suffix.
+class NameValidator : public QValidator
+{
+public:
+    NameValidator(const QString &suffix, QObject *parent) : QValidator(parent), m_suffix(suffix) {}
+
+    State validate(QString &text, int &) const override
+    {
+        constexpr int kLongestName = 255; // bytes
+        const bool isValid = !text.contains('/') && !text.contains(QChar::Null) &&
+                             QFile::encodeName(text + '.' + m_suffix).size() <= kLongestName;
+        return isValid ? Acceptable : Invalid;
+    }
+
+private:
+    const QString m_suffix;
+};
 
 } // namespace
 
@@ -61,11 +79,12 @@ void ThumbnailsDelegate::paintThumbnail(QPainter &painter, const QRect &area,
                                         const QModelIndex &index) const
 {
     const auto state = ThumbnailState(index.data(CFileDataModel::ThumbnailStateRole).toInt());
-    if (state == ThumbnailState::Unsupported) {
+    const auto thumbnail = index.data(Qt::DecorationRole).value<QPixmap>();
+    const bool isTooLarge = state == ThumbnailState::HiResLoaded && thumbnail.isNull();
+    if (state == ThumbnailState::Unsupported || isTooLarge) {
         paintIcon(&painter, m_brokenIcon, area, Qt::KeepAspectRatio, QIcon::Normal, QIcon::Off);
         return;
     }
-    const auto thumbnail = index.data(Qt::DecorationRole).value<QPixmap>();
     if (thumbnail.isNull() || area.isEmpty())
         return;
     const double ratio = painter.device()->devicePixelRatioF();
@@ -110,12 +129,10 @@ QSize ThumbnailsDelegate::sizeHint(const QStyleOptionViewItem &option,
 QWidget *ThumbnailsDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &,
                                           const QModelIndex &index) const
 {
-    static const QRegularExpression s_allowed(
-        QString(R"(^[^\\/:\*\?"<>\|\a\n\r\t\v]{0,%1}$)").arg(kLongestName));
     auto *const editor = new QLineEdit(parent);
     editor->setObjectName("ThumbnailsViewEditor");
-    editor->setMaxLength(kLongestName);
-    editor->setValidator(new QRegularExpressionValidator(s_allowed, editor));
+    const QFileInfo file(index.data(CFileDataModel::SourcePathRole).toString());
+    editor->setValidator(new NameValidator(file.suffix(), editor));
     editor->setTextMargins(0, 2, 0, 0);
     editor->setAlignment(Qt::AlignCenter);
     editor->setFont(parent->font());
@@ -129,6 +146,14 @@ void ThumbnailsDelegate::setEditorData(QWidget *editor, const QModelIndex &index
     const auto &name = *static_cast<QLineEdit *>(editor);
     if (name.text().isEmpty() && !name.isModified())
         QStyledItemDelegate::setEditorData(editor, index);
+}
+
+/// Who only looked at the name, and left the editor, renames nothing.
+void ThumbnailsDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
+                                      const QModelIndex &index) const
+{
+    if (static_cast<QLineEdit *>(editor)->isModified())
+        QStyledItemDelegate::setModelData(editor, model, index);
 }
 
 void ThumbnailsDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,

@@ -3,6 +3,7 @@
 #include "browser/files/filedatamodel.h"
 #include "browser/thumbnails/thumbnailsmanager.h"
 #include "controls/customscrollbar.h"
+#include "controls/shortcutoverridefilter.h"
 #include "thumbnailgrid.h"
 #include "thumbnailsdelegate.h"
 #include "utils/log.h"
@@ -10,6 +11,7 @@
 
 #include <QAbstractProxyModel>
 #include <QApplication>
+#include <QLabel>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QShortcut>
@@ -39,8 +41,15 @@ double wheelFactor()
 } // namespace
 
 CThumbnailsView::CThumbnailsView(QWidget *parent)
-    : QListView(parent), m_files(new CFileDataModel(this)), m_delegate(new ThumbnailsDelegate(this))
+    : QListView(parent),
+      m_files(new CFileDataModel(this)),
+      m_delegate(new ThumbnailsDelegate(this)),
+      m_notice(new QLabel(this))
 {
+    m_notice->setWordWrap(true);
+    m_notice->setAlignment(Qt::AlignCenter);
+    m_notice->setContentsMargins(8, 4, 8, 4);
+    m_notice->hide();
     setItemDelegate(m_delegate);
     setFrameShape(NoFrame);
     setWrapping(true);
@@ -53,6 +62,10 @@ CThumbnailsView::CThumbnailsView(QWidget *parent)
     setVerticalScrollBar(new CustomScrollBar(this));
     viewport()->setAttribute(Qt::WA_Hover);
     QListView::setModel(m_files);
+
+    // Otherwise the program's shortcuts would take them.
+    ShortcutOverrideFilter::installAt(*this, {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Left,
+                                              Qt::Key_Up, Qt::Key_Right, Qt::Key_Down});
 
     connect(this, &QListView::activated, this, &CThumbnailsView::openFile);
     auto *const deleteKey = new QShortcut(QKeySequence::Delete, this);
@@ -82,6 +95,20 @@ void CThumbnailsView::setEmptyText(const QString &text)
 {
     m_emptyText = text;
     viewport()->update();
+}
+
+void CThumbnailsView::setForeignNamesText(const QString &text)
+{
+    m_notice->setText(text);
+}
+
+void CThumbnailsView::showNotice(bool isShown)
+{
+    const int height = isShown ? m_notice->heightForWidth(width()) : 0;
+    m_notice->setGeometry(0, this->height() - height, width(), height);
+    m_notice->setVisible(isShown);
+    if (viewportMargins().bottom() != height)
+        setViewportMargins(0, 0, 0, height);
 }
 
 // The grid
@@ -137,6 +164,7 @@ void CThumbnailsView::adjustGrid()
 void CThumbnailsView::resizeEvent(QResizeEvent *event)
 {
     QListView::resizeEvent(event);
+    showNotice(!m_notice->isHidden());
     adjustGrid();
 }
 
@@ -204,21 +232,6 @@ void CThumbnailsView::hideEvent(QHideEvent *event)
 }
 
 // Mouse and keyboard
-
-bool CThumbnailsView::event(QEvent *event)
-{
-    if (event->type() == QEvent::ShortcutOverride) {
-        // Otherwise the program's shortcuts would take them.
-        static constexpr int kOwnKeys[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Left,
-                                           Qt::Key_Up,     Qt::Key_Right, Qt::Key_Down};
-        const int key = static_cast<QKeyEvent *>(event)->key();
-        if (std::find(std::begin(kOwnKeys), std::end(kOwnKeys), key) != std::end(kOwnKeys)) {
-            event->accept();
-            return true;
-        }
-    }
-    return QListView::event(event);
-}
 
 /// Left and right go on in the row above or below.
 QModelIndex CThumbnailsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)

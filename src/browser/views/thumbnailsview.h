@@ -1,10 +1,12 @@
 #pragma once
 
 #include "browser/watching/filewatcherobserver.h"
+#include "utils/singleshottimer.h"
 
 #include <QListView>
 
 class CFileDataModel;
+class QLabel;
 class ThumbnailsDelegate;
 
 namespace DiskCache {
@@ -27,6 +29,8 @@ public:
     void setDiskCache(DiskCache::CQImageDiskCache *diskCache);
     /// What an empty view shows.
     void setEmptyText(const QString &text);
+    /// What stands below the thumbnails when some pictures have names that can't be shown.
+    void setForeignNamesText(const QString &text);
 
     /// What the view does when the disk changes.
     enum FileEventReaction {
@@ -51,6 +55,9 @@ public slots:
     /// waits for its end; only the newest list counts.
     void syncFiles(const QStringList &files);
     void clear();
+    /// Selects the file and brings it into view, as soon as it is there. Of the files that the view
+    /// doesn't show, none is selected.
+    void selectFile(const QString &path);
 
 signals:
     void requestToOpenFile(const QString &path);
@@ -63,7 +70,6 @@ signals:
     void folderWasRemoved(const QFileInfo &folder);
 
 protected:
-    bool event(QEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
     void wheelEvent(QWheelEvent *event) override;
@@ -83,6 +89,7 @@ private:
 
     int availableViewportWidth() const;
     void adjustGrid();
+    void showNotice(bool isShown);
     void dropUnseenRequests();
 
     // Commands
@@ -93,9 +100,10 @@ private:
 
     // What the disk tells
     void applyFileList();
-    void onFileAdded(const QFileInfo &file);
-    void onFileModified(const QFileInfo &file);
-    void onFileRemoved(const QFileInfo &file);
+    void lookForForeignNames();
+    void selectWantedFile();
+    void compareLater(const QFileInfo &file);
+    void compareWithDisk();
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
     void onFolderRemoved(const QFileInfo &folder);
@@ -104,10 +112,15 @@ private:
 
     CFileDataModel *const m_files;
     ThumbnailsDelegate *const m_delegate;
+    QLabel *const m_notice;
     CFileWatcherObserver m_watcher;
+    QString m_folder;             // empty while a list of files is shown
+    QSet<QString> m_changedFiles; // to be compared
+    SingleshotTimer m_comparison{100};
     FileEventReactions m_reactions{AddNewFiles | RemoveMissingFiles | FollowRenamedFiles};
     std::optional<QStringList> m_fileList; // to be shown after the scan that runs
     QList<QPersistentModelIndex> m_visible;
+    QString m_wantedFile; // to be selected, while files come in
     QString m_emptyText;
     int m_cellWidth = 0; // that was asked for
 };

@@ -3,6 +3,7 @@
 #include "browser/watching/folderwatches.h"
 #include "kit/messagebox.h"
 #include "thumbnailsview.h"
+#include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 
@@ -10,6 +11,7 @@
 #include <QDir>
 #include <QGuiApplication>
 #include <QMenu>
+#include <QTextDocument>
 
 // The commands of the thumbnails view, and how it follows the disk.
 
@@ -28,6 +30,7 @@ void CThumbnailsView::connectModel()
     connect(m_files, &Model::fileWillBeRemoved, this, &View::fileWillBeRemoved);
     connect(m_files, &Model::fileWasRemoved, this, &View::fileWasRemoved);
     connect(m_files, &Model::scanningWasFinished, this, &View::applyFileList);
+    connect(m_files, &Model::scanningWasFinished, this, &View::selectWantedFile);
     // Painting asks for the thumbnails that may be loaded, and tells when there is no picture.
     for (const auto signal :
          {&Model::thumbnailProcessingPermissionsHasChanged, &Model::scanningWasFinished})
@@ -40,9 +43,8 @@ void CThumbnailsView::connectWatcher()
 {
     using Observer = CFileWatcherObserver;
     using View = CThumbnailsView;
-    connect(&m_watcher, &Observer::fileAdded, this, &View::onFileAdded);
-    connect(&m_watcher, &Observer::fileModified, this, &View::onFileModified);
-    connect(&m_watcher, &Observer::fileRemoved, this, &View::onFileRemoved);
+    connect(&m_comparison, &QTimer::timeout, this, &View::compareWithDisk);
+    connect(&m_watcher, &Observer::fileChanged, this, &View::compareLater);
     connect(&m_watcher, &Observer::fileRenamed, this, &View::onFileRenamed);
     connect(&m_watcher, &Observer::folderWasRenamed, this, &View::onFolderRenamed);
     connect(&m_watcher, &Observer::folderWasRemoved, this, &View::onFolderRemoved);
@@ -56,6 +58,10 @@ void CThumbnailsView::connectWatcher()
 void CThumbnailsView::clear()
 {
     m_fileList.reset();
+    m_changedFiles.clear();
+    m_wantedFile.clear();
+    m_folder.clear();
+    showNotice(false);
     m_watcher.setFolders({});
     m_files->clear();
 }
@@ -66,7 +72,19 @@ void CThumbnailsView::showFolder(const QString &folder)
     if (folder.isEmpty())
         return;
     m_watcher.setFolders({folder});
+    m_folder = folder;
+    lookForForeignNames();
     m_files->scanner().addSource(std::make_unique<CDirFilesSource>(folder));
+}
+
+void CThumbnailsView::lookForForeignNames()
+{
+    const auto show = [this, folder = m_folder](bool isFound) {
+        if (folder == m_folder)
+            showNotice(isFound);
+    };
+    runInBackground(
+        this, [folder = m_folder] { return hasPicturesWithForeignNames(folder); }, show);
 }
 
 void CThumbnailsView::syncFiles(const QStringList &files)
@@ -99,6 +117,32 @@ void CThumbnailsView::applyFileList()
     m_watcher.setFolders(folders);
     if (!added.isEmpty())
         m_files->scanner().addSource(std::make_unique<CFilesListSource>(added));
+}
+
+void CThumbnailsView::selectFile(const QString &path)
+{
+    clearSelection();
+    m_wantedFile = QFileInfo(path).absoluteFilePath();
+    selectWantedFile();
+}
+
+void CThumbnailsView::selectWantedFile()
+{
+    const QString wanted = m_wantedFile;
+    if (!m_files->scanner().isScanning())
+        m_wantedFile.clear();
+    const QModelIndexList selected = selectedIndexes();
+    if (wanted.isEmpty() || (!selected.isEmpty() && pathOf(selected.first()) != wanted))
+        return; // the user has chosen another one meanwhile
+    for (const int role : {CFileDataModel::SourcePathRole, CFileDataModel::BuddyOrSourcePathRole}) {
+        const QModelIndexList found = model()->match(model()->index(0, 0), role, wanted, 1,
+                                                     Qt::MatchExactly | Qt::MatchCaseSensitive);
+        if (found.isEmpty())
+            continue;
+        setCurrentIndex(found.first());
+        scrollTo(found.first());
+        return;
+    }
 }
 
 // Commands
@@ -143,9 +187,16 @@ void CThumbnailsView::deleteFiles(const QModelIndex &index)
         files += index.data(CFileDataModel::BuddyOrSourcePathRole).toString();
     files.removeAll({});
     files.removeDuplicates();
-    if (files.isEmpty() ||
-        CMessageBox::yesNoMessage(
-            this, tr("Do you really want to delete this image from the disk?")) != QMessageBox::Yes)
+    if (files.isEmpty())
+        return;
+    QStringList names;
+    for (const QString &path : std::as_const(files))
+        names += QFileInfo(path).fileName();
+    const QString question =
+        tr("Do you really want to move \"%1\" to the trash?").arg(names.join(", "));
+    // As HTML, for names may look like it.
+    if (CMessageBox::yesNoMessage(this, Qt::convertFromPlainText(question, Qt::WhiteSpaceNormal)) !=
+        QMessageBox::Yes)
         return;
     for (const QString &path : std::as_const(files)) {
         const ErrorCodes result = moveFileToTrash(path);
@@ -169,31 +220,40 @@ void CThumbnailsView::showInFileManager(const QModelIndex &index)
 
 // What the disk tells
 
-void CThumbnailsView::onFileAdded(const QFileInfo &file)
+/// Changes are told late, when more may have happened already, and often several of one file. So
+/// they only say where to look.
+void CThumbnailsView::compareLater(const QFileInfo &file)
 {
-    if (m_reactions.testFlag(AddNewFiles))
-        m_files->addEntry(file, WaitForCompleteFile);
+    if (!m_folder.isEmpty() && file.fileName().contains(QChar::ReplacementCharacter))
+        lookForForeignNames();
+    m_changedFiles.insert(file.filePath());
+    if (!m_comparison.isActive())
+        m_comparison.start();
 }
 
-void CThumbnailsView::onFileModified(const QFileInfo &file)
+void CThumbnailsView::compareWithDisk()
 {
-    if (m_reactions.testFlag(AddNewFiles) || m_files->hasEntry(file))
-        m_files->addEntry(file);
+    for (const QString &path : std::exchange(m_changedFiles, {})) {
+        const QFileInfo file(path);
+        const bool isKnown = m_files->hasEntry(file);
+        if (!file.exists()) {
+            if (m_reactions.testFlag(RemoveMissingFiles))
+                m_files->removeEntryBySourcePath(file);
+        } else if (isKnown && !m_files->isUpToDate(file)) {
+            m_files->addEntry(file);
+        } else if (!isKnown && m_reactions.testFlag(AddNewFiles)) {
+            m_files->addEntry(file, WaitForCompleteFile);
+        }
+    }
 }
 
-void CThumbnailsView::onFileRemoved(const QFileInfo &file)
-{
-    if (m_reactions.testFlag(RemoveMissingFiles))
-        m_files->removeEntryBySourcePath(file);
-}
-
+/// So that the file keeps its thumbnail and stays selected.
 void CThumbnailsView::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile)
 {
-    if (!m_reactions.testFlag(FollowRenamedFiles) || !newFile.isFile())
-        return;
-    const auto result = m_files->updateEntryPath(oldFile, newFile);
-    if (result == CFileDataModel::EntryUpdate::Unknown && !m_files->hasEntry(newFile))
-        onFileAdded(newFile);
+    if (m_reactions.testFlag(FollowRenamedFiles))
+        m_files->updateEntryPath(oldFile, newFile);
+    compareLater(oldFile);
+    compareLater(newFile);
 }
 
 QFileInfoList CThumbnailsView::filesIn(const QString &folder) const
@@ -210,8 +270,13 @@ QFileInfoList CThumbnailsView::filesIn(const QString &folder) const
 void CThumbnailsView::onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder)
 {
     const QDir target(newFolder.absoluteFilePath());
+    if (!m_folder.isEmpty())
+        m_folder = target.path();
     for (const QFileInfo &file : filesIn(oldFolder.absoluteFilePath()))
         m_files->updateEntryPath(file, QFileInfo(target, file.fileName()));
+    // What changed shortly before can't be found under the old path any more.
+    for (const QFileInfo &file : target.entryInfoList(QDir::Files))
+        compareLater(file);
     emit folderWasRenamed(oldFolder, newFolder);
 }
 

@@ -64,10 +64,11 @@ struct CFileWatcher::Private : QObject
 
     void readEvents();
     void tellDueChanges();
-    void handle(const Inotify::Event &event, const QString &folder);
-    void handleFolder(const Inotify::Event &event, const QString &path);
-    void handleFile(const Inotify::Event &event, const QString &folder);
-    Changes::iterator findArrival(const Inotify::Event &departure);
+    using Arrival = std::optional<Inotify::Event>; // the second half of a move
+    void handle(const Inotify::Event &event, const Arrival &arrival, const QString &folder);
+    void handleFolder(const QString &folder, const QString &path, const Arrival &arrival);
+    void handleFile(const Inotify::Event &event, const Arrival &arrival, const QString &folder);
+    Arrival takeArrival(const Inotify::Event &departure);
     void skipWrites(const Inotify::Event &event);
 
     bool isAboveWatched(const QString &path) const;
@@ -115,42 +116,43 @@ void CFileWatcher::Private::tellDueChanges()
         changes.pop_front();
         if (event.mask & IN_Q_OVERFLOW)
             q.checkWatchingDirs();
+        const Arrival arrival = takeArrival(event);
         for (const QString &folder : watches.pathsOf(event.watch))
-            handle(event, folder);
+            handle(event, arrival, folder);
     }
     if (!changes.empty())
         timer.start(int(changes.front().time + age - clock.elapsed()));
 }
 
-void CFileWatcher::Private::handle(const Inotify::Event &event, const QString &folder)
+void CFileWatcher::Private::handle(const Inotify::Event &event, const Arrival &arrival,
+                                   const QString &folder)
 {
     const QString path = joinedPath(folder, event.name);
     if (event.name.isEmpty()) { // the folder itself was deleted, moved or unmounted
-        const bool isToldAbove = watches.contains(QFileInfo(folder).path());
+        const QFileInfo link(folder);
+        const bool isToldAbove = watches.contains(link.path()) && !link.isSymLink();
         if (!(event.mask & IN_MOVE_SELF) || !isToldAbove)
             replaceFolders(folder);
     } else if (isAboveWatched(path)) {
-        handleFolder(event, path);
+        handleFolder(folder, path, arrival);
     } else if (folders.contains(folder) && !(event.mask & IN_ISDIR)) {
-        handleFile(event, folder);
+        handleFile(event, arrival, folder);
     }
 }
 
-void CFileWatcher::Private::handleFolder(const Inotify::Event &event, const QString &path)
+void CFileWatcher::Private::handleFolder(const QString &folder, const QString &path,
+                                         const Arrival &arrival)
 {
-    const auto arrival = findArrival(event);
-    const QStringList target =
-        arrival == changes.end() ? QStringList() : watches.pathsOf(arrival->event.watch);
-    if (target.isEmpty()) {
+    const QStringList targets = arrival ? watches.pathsOf(arrival->watch) : QStringList();
+    if (targets.isEmpty())
         replaceFolders(path);
-        return;
-    }
-    const QString newPath = joinedPath(target.first(), arrival->event.name);
-    changes.erase(arrival);
-    renameFolders(path, newPath);
+    else
+        renameFolders(
+            path, joinedPath(targets.contains(folder) ? folder : targets.first(), arrival->name));
 }
 
-void CFileWatcher::Private::handleFile(const Inotify::Event &event, const QString &folder)
+void CFileWatcher::Private::handleFile(const Inotify::Event &event, const Arrival &arrival,
+                                       const QString &folder)
 {
     Listing &known = folders[folder].files;
     const QFileInfo file(joinedPath(folder, event.name));
@@ -166,13 +168,11 @@ void CFileWatcher::Private::handleFile(const Inotify::Event &event, const QStrin
     }
 
     known.remove(event.name);
-    const auto arrival = findArrival(event);
-    if (arrival == changes.end() || arrival->event.watch != event.watch) {
+    if (!arrival) {
         emit q.fileDirRemoved(file);
         return;
     }
-    const QFileInfo newFile(joinedPath(folder, arrival->event.name));
-    changes.erase(arrival);
+    const QFileInfo newFile(joinedPath(folder, arrival->name));
     const bool isReplaced = known.contains(newFile.fileName());
     known.insert(newFile.fileName(), newFile.lastModified());
     emit q.fileDirRenamed(file, newFile);
@@ -180,15 +180,26 @@ void CFileWatcher::Private::handleFile(const Inotify::Event &event, const QStrin
         emit q.fileDirModified(newFile);
 }
 
-/// Both halves of a move come together, unless one of them is out of sight.
-CFileWatcher::Private::Changes::iterator
-CFileWatcher::Private::findArrival(const Inotify::Event &departure)
+/// Both halves of a move come together, unless one of them is out of sight. A file that goes to
+/// another folder leaves the one and comes to the other.
+CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify::Event &departure)
 {
     if (!(departure.mask & IN_MOVED_FROM))
-        return changes.end();
-    return std::find_if(changes.begin(), changes.end(), [&](const Change &change) {
+        return {};
+    const auto found = std::find_if(changes.begin(), changes.end(), [&](const Change &change) {
         return change.event.mask & IN_MOVED_TO && change.event.cookie == departure.cookie;
     });
+    if (found == changes.end())
+        return {};
+    const QStringList left = watches.pathsOf(departure.watch);
+    const bool isFolder = std::any_of(left.begin(), left.end(), [&](const QString &folder) {
+        return isAboveWatched(joinedPath(folder, departure.name));
+    });
+    if (found->event.watch != departure.watch && !isFolder)
+        return {};
+    const Inotify::Event arrival = found->event;
+    changes.erase(found);
+    return arrival;
 }
 
 /// Who hears of the file now finds all that was written to it so far.

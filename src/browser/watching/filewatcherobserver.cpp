@@ -5,8 +5,6 @@
 
 #include <QDir>
 
-#include <utility>
-
 using namespace JUV_NAMESPACE;
 
 /// Lives as long as any view.
@@ -23,16 +21,15 @@ CFileWatcherObserver::CFileWatcherObserver() : m_watcher(sharedWatcher())
 {
     using Watcher = CFileWatcher;
     using Self = CFileWatcherObserver;
-    connect(m_watcher.get(), &Watcher::fileDirAdded, this, &Self::onFileAdded);
-    connect(m_watcher.get(), &Watcher::fileDirModified, this, &Self::onFileModified);
-    connect(m_watcher.get(), &Watcher::fileDirRemoved, this, &Self::onFileRemoved);
+    for (const auto signal :
+         {&Watcher::fileDirAdded, &Watcher::fileDirModified, &Watcher::fileDirRemoved})
+        connect(m_watcher.get(), signal, this, &Self::onFileChanged);
     connect(m_watcher.get(), &Watcher::fileDirRenamed, this, &Self::onFileRenamed);
     connect(m_watcher.get(), &Watcher::watchingDirRenamed, this, &Self::onFolderRenamed);
     connect(m_watcher.get(), &Watcher::watchingDirRemoved, this, &Self::onFolderRemoved);
     connect(m_watcher.get(), &Watcher::volumeQueryRemove, this, &Self::volumeQueryRemove);
     connect(m_watcher.get(), &Watcher::volumeQueryRemoveFailed, this,
             &Self::volumeQueryRemoveFailed);
-    connect(&m_removalTimer, &QTimer::timeout, this, &Self::tellRemovals);
 }
 
 CFileWatcherObserver::~CFileWatcherObserver()
@@ -67,49 +64,22 @@ bool CFileWatcherObserver::isWatched(const QFileInfo &file) const
     return m_folders.contains(file.absolutePath());
 }
 
-void CFileWatcherObserver::tellRemovals()
-{
-    m_removalTimer.stop();
-    for (const QFileInfo &file : std::exchange(m_removed, {}))
-        emit fileRemoved(file);
-}
-
-void CFileWatcherObserver::onFileAdded(const QFileInfo &file)
-{
-    if (!isWatched(file))
-        return;
-    m_removed.removeAll(file);
-    emit fileAdded(file);
-}
-
-void CFileWatcherObserver::onFileModified(const QFileInfo &file)
+void CFileWatcherObserver::onFileChanged(const QFileInfo &file)
 {
     if (isWatched(file))
-        emit fileModified(file);
-}
-
-void CFileWatcherObserver::onFileRemoved(const QFileInfo &file)
-{
-    if (!isWatched(file))
-        return;
-    m_removed += file;
-    if (!m_removalTimer.isActive())
-        m_removalTimer.start();
+        emit fileChanged(file);
 }
 
 void CFileWatcherObserver::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile)
 {
-    if (!isWatched(newFile))
-        return;
-    tellRemovals(); // the new name may be that of a file that was removed
-    emit fileRenamed(oldFile, newFile);
+    if (isWatched(newFile))
+        emit fileRenamed(oldFile, newFile);
 }
 
 void CFileWatcherObserver::onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder)
 {
     if (!m_folders.remove(oldFolder.filePath()))
         return;
-    tellRemovals();
     m_folders.insert(newFolder.filePath());
     emit folderWasRenamed(oldFolder, newFolder);
 }
@@ -118,6 +88,5 @@ void CFileWatcherObserver::onFolderRemoved(const QFileInfo &folder)
 {
     if (!m_folders.remove(folder.filePath()))
         return;
-    tellRemovals();
     emit folderWasRemoved(folder);
 }

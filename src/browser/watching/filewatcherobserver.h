@@ -1,7 +1,5 @@
 #pragma once
 
-#include "utils/singleshottimer.h"
-
 #include <QFileInfo>
 #include <QObject>
 #include <QSet>
@@ -25,10 +23,8 @@ public:
     void checkFolders();
 
 signals:
-    void fileAdded(const QFileInfo &file);
-    void fileModified(const QFileInfo &file);
-    /// Told a moment later, and not at all when the file comes back by then.
-    void fileRemoved(const QFileInfo &file);
+    /// It came, went or was written. What is there now, only the disk can tell.
+    void fileChanged(const QFileInfo &file);
     void fileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void folderWasRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
     void folderWasRemoved(const QFileInfo &folder);
@@ -37,16 +33,11 @@ signals:
 
 private:
     bool isWatched(const QFileInfo &file) const;
-    void tellRemovals();
-    void onFileAdded(const QFileInfo &file);
-    void onFileModified(const QFileInfo &file);
-    void onFileRemoved(const QFileInfo &file);
+    void onFileChanged(const QFileInfo &file);
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
     void onFolderRemoved(const QFileInfo &folder);
 
     const std::shared_ptr<CFileWatcher> m_watcher;
     QSet<QString> m_folders;
-    QFileInfoList m_removed; // not told yet
-    SingleshotTimer m_removalTimer{100};
 };
