@@ -1,0 +1,135 @@
+#include "engine/autoperspective.h"
+#include "engine/largestrectangle.h"
+#include "engine/perspectivesolver.h"
+#include "support/testsuite.h"
+#include "testhouse.h"
+
+#include <QTest>
+
+using namespace Juv;
+
+/// Scenes whose lines mislead: better no answer, or a weak one, than a ruined picture.
+class TestAutoPerspective : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void cablesDontTurnThePicture();
+    void towersThatTaperStayUpright();
+    void aSingleRailLevelsNothing();
+    void halfOfThePhotographIsKept();
+};
+
+namespace {
+
+const Size kCanvas{1000, 700};
+
+cv::Mat dusk()
+{
+    return {kCanvas.height, kCanvas.width, CV_8U, cv::Scalar(120)};
+}
+
+std::vector<LineSegment> linesOf(cv::Mat picture)
+{
+    cv::GaussianBlur(picture, picture, {}, 0.7);
+    return FindLines(noisy(picture, 3), kCanvas);
+}
+
+PerspectiveSolution solutionOf(const AutoPerspective &found)
+{
+    return SolvePerspective(KeystoningTool::FourLines, found.points, kCanvas);
+}
+
+double partKept(const PerspectiveSolution &solution)
+{
+    const double width = kCanvas.width;
+    const double height = kCanvas.height;
+    const cv::Matx33d matrix = cv::Matx33d(solution.matrix.data()) *
+                               cv::Matx33d(width, 0, width / 2, 0, height, height / 2, 0, 0, 1);
+    Matrix3 values;
+    std::copy_n(matrix.val, 9, values.begin());
+    const PlaneMap photograph(values);
+    const std::vector<PointD> outline{
+        photograph.forward({-0.5, -0.5}), photograph.forward({0.5, -0.5}),
+        photograph.forward({0.5, 0.5}), photograph.forward({-0.5, 0.5})};
+    return PartShown(LargestRectangle(outline, width / height, photograph), photograph);
+}
+
+} // namespace
+
+// A view from a suspension bridge, with the camera held almost straight.
+void TestAutoPerspective::cablesDontTurnThePicture()
+{
+    cv::Mat picture = dusk();
+    const std::vector<cv::Point> land{{0, 560}, {1000, 578}, {1000, 700}, {0, 700}};
+    cv::fillConvexPoly(picture, land, cv::Scalar(80), cv::LINE_AA);
+    for (const int x : {380, 400, 430, 450})
+        cv::line(picture, {x, 0}, {x + 326, 700}, cv::Scalar(20), 5, cv::LINE_AA);
+    for (const int y : {300, 620})
+        cv::line(picture, {0, y}, {1000, y - 466}, cv::Scalar(230), 12, cv::LINE_AA);
+
+    std::vector<LineSegment> lines = linesOf(picture);
+    for (const auto wanted : {AutoLines::Full, AutoLines::Vertical})
+        QCOMPARE(FindPerspective(lines, wanted, kCanvas).status, AutoStatus::NotEnoughLines);
+    const AutoHorizon horizon = FindHorizon(lines, kCanvas);
+    QCOMPARE(horizon.status, AutoStatus::Ok);
+    QVERIFY2(std::abs(horizon.angle + 1) < 0.3, qPrintable(QString::number(horizon.angle)));
+
+    // Without anything level it was the camera that leaned.
+    std::erase_if(lines,
+                  [](const LineSegment &line) { return steepness(line.from, line.to) < 0.1; });
+    QVERIFY(std::abs(FindHorizon(lines, kCanvas).angle - 25) < 0.5);
+}
+
+void TestAutoPerspective::towersThatTaperStayUpright()
+{
+    cv::Mat picture = dusk();
+    const auto tower = [&](int x, int top, int halfTop, int halfFoot) {
+        for (const int side : {-1, 1})
+            cv::line(picture, {x + side * halfTop, top}, {x + side * halfFoot, 690}, cv::Scalar(30),
+                     5, cv::LINE_AA);
+    };
+    tower(90, 20, 15, 75);
+    tower(910, 20, 15, 75);
+    tower(300, 300, 5, 30);
+    tower(700, 300, 5, 30);
+    tower(500, 200, 20, 20);
+
+    const AutoPerspective found = FindPerspective(linesOf(picture), AutoLines::Full, kCanvas);
+    const PerspectiveSolution solution = solutionOf(found);
+    for (const int x : {90, 500, 910}) {
+        const double leaning =
+            lean(apply(solution.matrix, {double(x), 20}), apply(solution.matrix, {double(x), 690}));
+        QVERIFY2(std::abs(leaning) < 2.5, qPrintable(QString::number(leaning)));
+    }
+}
+
+void TestAutoPerspective::aSingleRailLevelsNothing()
+{
+    cv::Mat picture = dusk();
+    for (const int rail : {0, 1, 2}) {
+        cv::line(picture, {0, 440 + 25 * rail}, {1000, 480 + 12 * rail}, cv::Scalar(220), 5,
+                 cv::LINE_AA);
+    }
+    const std::vector<LineSegment> lines = linesOf(picture);
+    QCOMPARE(FindPerspective(lines, AutoLines::Full, kCanvas).status, AutoStatus::NotEnoughLines);
+    QCOMPARE(FindPerspective(lines, AutoLines::Horizontal, kCanvas).status, AutoStatus::Ok);
+}
+
+void TestAutoPerspective::halfOfThePhotographIsKept()
+{
+    const TestCamera camera{kCanvas, 900, 0, 47, 0};
+    const AutoPerspective found =
+        FindPerspective(FindLines(photoOfHouse(camera), kCanvas), AutoLines::Horizontal, kCanvas);
+    QCOMPARE(found.status, AutoStatus::Ok);
+    const PerspectiveSolution solution = solutionOf(found);
+    const double kept = partKept(solution);
+    QVERIFY2(kept > 0.495 && kept < 0.55, qPrintable(QString::number(kept)));
+    const PointD left = camera.see(0.7, -0.45);
+    const PointD right = camera.see(1.3, -0.45);
+    QVERIFY(std::abs(slope(apply(solution.matrix, left), apply(solution.matrix, right))) <
+            std::abs(slope(left, right)) / 2);
+}
+
+TEST_CLASS(TestAutoPerspective)
+#include "tst_autoperspective.moc"
