@@ -1,4 +1,6 @@
 #!/usr/bin/env bash
 # Builds the program and starts it, with the picture given.
 source "$(dirname "$0")/scripts/build.sh"
+install_packages "$root/scripts/packages.txt"
+build suite
 exec "$root/build/bin/ortv5" "$@"

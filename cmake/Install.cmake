@@ -3,10 +3,9 @@
 set(suite ${CMAKE_INSTALL_LIBDIR}/juv-orthane-5)
 set(built ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 
-install(TARGETS ortv5 ortv5_saver CrashPoster RUNTIME DESTINATION ${suite})
-install(TARGETS UtilsDllortv5 onboardingweb LIBRARY DESTINATION ${suite})
-set_target_properties(ortv5 ortv5_saver CrashPoster onboardingweb UtilsDllortv5
-                      PROPERTIES INSTALL_RPATH "$ORIGIN")
+install(TARGETS ${JUV_SUITE} UtilsDllortv5
+        RUNTIME DESTINATION ${suite} LIBRARY DESTINATION ${suite})
+set_target_properties(${JUV_SUITE} UtilsDllortv5 PROPERTIES INSTALL_RPATH "$ORIGIN")
 install(DIRECTORY ${built}/Resources ${built}/Licenses ${built}/CameraModules
                   "${built}/Juv Orthane 5 Samples" DESTINATION ${suite})
 install(FILES ${built}/FT.lua DESTINATION ${suite})
