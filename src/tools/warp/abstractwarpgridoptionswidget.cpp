@@ -30,6 +30,8 @@ AbstractWarpGridOptionsWidget::AbstractWarpGridOptionsWidget(QWidget *anchor,
       m_borders(new SerializableCheckBox)
 {
     m_title->setObjectName("lblTitle");
+    m_title->setTextInteractionFlags(Qt::NoTextInteraction); // the frame can be dragged by it
+    m_title->setCursor(Qt::SizeAllCursor);
     m_titleRow->addWidget(m_title);
     m_titleRow->addStretch();
     auto *buttons = new QHBoxLayout;

@@ -5,6 +5,7 @@
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/undocontroller.h"
+#include "editor/zoomcontroller.h"
 #include "kit/messagebox.h"
 #include "processing/iprocessengine.h"
 #include "reshapeundocommands.h"
@@ -146,6 +147,7 @@ void CWarpCorrection::activateCorrection(const QString &)
     m_grid->onHovered(true);
     sendToCE();
     updateItems();
+    placeOptions();
 }
 
 void CWarpCorrection::apply(bool *)
@@ -285,6 +287,13 @@ void CWarpCorrection::showOpenChange()
     showWarning({});
 }
 
+// Away from the points
+void CWarpCorrection::placeOptions()
+{
+    if (m_toolPane)
+        m_toolPane->currentOptions()->updatePosition();
+}
+
 void CWarpCorrection::showWarning(const QString &text)
 {
     if (m_toolPane)
@@ -416,7 +425,13 @@ void CWarpCorrection::connectOptions()
         CUndoController::instance().onUpdateLastCommand();
     });
 
-    for (const AbstractWarpGridOptionsWidget *options : m_toolPane->allOptions()) {
+    // Queued, as the views take the zoom over at the same signal
+    connect(
+        &CZoomController::instance(), &CZoomController::zoomChanged, m_toolPane,
+        [this] { placeOptions(); }, Qt::QueuedConnection);
+    for (AbstractWarpGridOptionsWidget *options : m_toolPane->allOptions()) {
+        options->setSurroundings(
+            [this] { return m_grid ? m_grid->surroundings() : FloatingWidget::Surroundings(); });
         using Options = AbstractWarpGridOptionsWidget;
         connect(options, &Options::propagationValueChanged, this,
                 &CWarpCorrection::onOptionsChanged);

@@ -59,6 +59,7 @@ private:
     void onOptionsChanged();
     void updateItems();
     void showOpenChange();
+    void placeOptions();
     void showWarning(const QString &text);
     void onTransformOutputParamsChanged();
 

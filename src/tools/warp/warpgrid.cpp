@@ -10,6 +10,7 @@
 #include "tools/common/arrowkeys.h"
 #include "warpgridpoint.h"
 
+#include <QGraphicsView>
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QPainter>
@@ -359,6 +360,22 @@ void CWarpGrid::updateLooks()
         m_points[i]->setLook({influence.empty() ? m_color : influenceColor(influence[size_t(i)]),
                               m_selection.count(uint64_t(i)) > 0, isMoved(from[i], to[i])});
     update();
+}
+
+FloatingWidget::Surroundings CWarpGrid::surroundings() const
+{
+    FloatingWidget::Surroundings result;
+    for (const QGraphicsView *view : scene()->views()) {
+        if (!view->isVisible())
+            continue;
+        const QWidget *viewport = view->viewport();
+        result.view |= QRect(viewport->mapToGlobal(QPoint()), viewport->size());
+        for (const CWarpGridPoint *point : m_points) {
+            if (point->isVisible())
+                result.points.append(viewport->mapToGlobal(view->mapFromScene(point->scenePos())));
+        }
+    }
+    return result;
 }
 
 void CWarpGrid::setColor(const QColor &color)

@@ -48,6 +48,8 @@ public:
 
     /// Call it when the corrections have changed. False when no picture can come of them.
     bool updatePositions();
+    /// For frames that float over the picture.
+    FloatingWidget::Surroundings surroundings() const;
     /// The lattice shows only while the mouse is over the picture or the controls of the tool.
     void onHovered(bool inside);
     void setColor(const QColor &color);

@@ -95,6 +95,7 @@ private slots:
     void opensWithoutAPicture();
     void densityByScreenReader();
     void returnKeepsTheNumber();
+    void optionsKeepClearOfPoints();
     void levelsADrawnLine();
     void otherCorrectionsLeaveTheLattice();
     void undoAndRedo();
@@ -237,6 +238,23 @@ void TestWarpCorrection::returnKeepsTheNumber()
     event.ignore();
     QCoreApplication::sendEvent(open.window.findChild<QWidget *>("spinBoxRows"), &event);
     QVERIFY(event.isAccepted()); // else the window applies the tool
+}
+
+void TestWarpCorrection::optionsKeepClearOfPoints()
+{
+    const QRect usual(0, 450, 400, 140);
+    const auto placeAmong = [&](const QList<QPoint> &points) {
+        return FloatingWidget::clearPlace(usual, {{0, 0, 1000, 600}, points});
+    };
+    QCOMPARE(placeAmong({}), usual.topLeft());
+    QCOMPARE(placeAmong({{600, 500}}), usual.topLeft());
+    const QPoint above = placeAmong({{100, 560}, {700, 560}});
+    QVERIFY(above.x() == 0 && above.y() < 415 && above.y() > 400);
+
+    QList<QPoint> everywhere;
+    for (int i = 0; i < 100; ++i)
+        everywhere.append({100 * (i % 10), 60 * (i / 10)});
+    QCOMPARE(placeAmong(everywhere), usual.topLeft());
 }
 
 void TestWarpCorrection::levelsADrawnLine()

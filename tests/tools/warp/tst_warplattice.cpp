@@ -196,13 +196,12 @@ void TestWarpLattice::pointsStayWhereTheEngineCanFollow()
 
     for (const qint64 cells : {4, 8, 16, 32}) {
         lattice.setSize({cells, cells}, 1.5);
-        const Juv::Dictionary parameters =
-            Processing::WarpGrid{.displayPoints = {},
-                                 .inPoints = lattice.inputPoints(),
-                                 .outPoints = lattice.points(),
-                                 .pointsPerRow = int(cells) + 1,
-                                 .pointsPerColumn = int(cells) + 1}
-                .parameters();
+        const Juv::Dictionary parameters = Processing::WarpGrid{.displayPoints = {},
+                                                                .inPoints = lattice.inputPoints(),
+                                                                .outPoints = lattice.points(),
+                                                                .pointsPerRow = int(cells) + 1,
+                                                                .pointsPerColumn = int(cells) + 1}
+                                               .parameters();
         QVERIFY(Juv::WarpMap::fromGrids(
             parameters.GetValueForKey("GridWarpingGrids").AsDictionary(), {1200, 800}));
     }
