@@ -684,6 +684,26 @@ Bitte installieren Sie das Programm neu.</translation>
         <source>Quit without saving</source>
         <translation>Ohne Speichern beenden</translation>
     </message>
+    <message>
+        <source>Overwrite</source>
+        <translation>Überschreiben</translation>
+    </message>
+    <message>
+        <source>Save a copy</source>
+        <translation>Kopie speichern</translation>
+    </message>
+    <message>
+        <source>Delete the copy</source>
+        <translation>Kopie löschen</translation>
+    </message>
+    <message>
+        <source>Put back</source>
+        <translation>Zurücklegen</translation>
+    </message>
+    <message>
+        <source>Later</source>
+        <translation>Später</translation>
+    </message>
 </context>
 <context>
     <name>CNativeDialogs</name>
@@ -1471,6 +1491,22 @@ Bilder</translation>
     <message>
         <source>Photoshop has been crashed. Would you like to save image to the file?</source>
         <translation>Photoshop ist abgestürzt. Möchten Sie das Bild in einer Datei speichern?</translation>
+    </message>
+    <message>
+        <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
+        <translation>Das Schreiben von „%1“ wurde unterbrochen, die Datei ist vielleicht beschädigt. Eine Kopie des ganzen Bildes liegt hier:</translation>
+    </message>
+    <message>
+        <source>The picture is too large for a JPEG file, which can&apos;t have more than 65,500 pixels on a side. Please save it as TIFF.</source>
+        <translation>Das Bild ist zu groß für eine JPEG-Datei, die höchstens 65.500 Pixel breit und hoch sein kann. Bitte speichern Sie es als TIFF.</translation>
+    </message>
+    <message>
+        <source>Another program has changed “%1” since you opened it. Those changes would be lost.</source>
+        <translation>Ein anderes Programm hat „%1“ geändert, seit Sie das Bild geöffnet haben. Diese Änderungen gingen verloren.</translation>
+    </message>
+    <message>
+        <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
+        <translation>„%1“ enthält mehr als das Bild, das Sie sehen: weitere Seiten, Ebenen oder einen Film. Sie gingen verloren.</translation>
     </message>
 </context>
 <context>

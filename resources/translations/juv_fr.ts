@@ -684,6 +684,26 @@ Veuillez réinstaller l’application.</translation>
         <source>Quit without saving</source>
         <translation>Quitter sans enregistrer</translation>
     </message>
+    <message>
+        <source>Overwrite</source>
+        <translation>Remplacer</translation>
+    </message>
+    <message>
+        <source>Save a copy</source>
+        <translation>Enregistrer une copie</translation>
+    </message>
+    <message>
+        <source>Delete the copy</source>
+        <translation>Supprimer la copie</translation>
+    </message>
+    <message>
+        <source>Put back</source>
+        <translation>Remettre en place</translation>
+    </message>
+    <message>
+        <source>Later</source>
+        <translation>Plus tard</translation>
+    </message>
 </context>
 <context>
     <name>CNativeDialogs</name>
@@ -1471,6 +1491,22 @@ récentes</translation>
     <message>
         <source>Photoshop has been crashed. Would you like to save image to the file?</source>
         <translation>Photoshop s’est arrêté. Voulez-vous enregistrer l’image dans un fichier ?</translation>
+    </message>
+    <message>
+        <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
+        <translation>L’écriture de « %1 » a été interrompue et le fichier est peut-être endommagé. Une copie de l’image entière se trouve ici :</translation>
+    </message>
+    <message>
+        <source>The picture is too large for a JPEG file, which can&apos;t have more than 65,500 pixels on a side. Please save it as TIFF.</source>
+        <translation>L’image est trop grande pour un fichier JPEG, limité à 65 500 pixels de côté. Veuillez l’enregistrer au format TIFF.</translation>
+    </message>
+    <message>
+        <source>Another program has changed “%1” since you opened it. Those changes would be lost.</source>
+        <translation>Un autre programme a modifié « %1 » depuis que vous l’avez ouvert. Ces modifications seraient perdues.</translation>
+    </message>
+    <message>
+        <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
+        <translation>« %1 » contient plus que l’image affichée : d’autres pages, des calques ou un film. Ils seraient perdus.</translation>
     </message>
 </context>
 <context>

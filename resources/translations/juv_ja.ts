@@ -684,6 +684,26 @@ Please, reinstall the application.</source>
         <source>Quit without saving</source>
         <translation>保存せずに終了</translation>
     </message>
+    <message>
+        <source>Overwrite</source>
+        <translation>上書き</translation>
+    </message>
+    <message>
+        <source>Save a copy</source>
+        <translation>コピーを保存</translation>
+    </message>
+    <message>
+        <source>Delete the copy</source>
+        <translation>コピーを削除</translation>
+    </message>
+    <message>
+        <source>Put back</source>
+        <translation>元に戻す</translation>
+    </message>
+    <message>
+        <source>Later</source>
+        <translation>後で</translation>
+    </message>
 </context>
 <context>
     <name>CNativeDialogs</name>
@@ -1471,6 +1491,22 @@ images</source>
     <message>
         <source>Photoshop has been crashed. Would you like to save image to the file?</source>
         <translation>Photoshop がクラッシュしました。画像をファイルに保存しますか？</translation>
+    </message>
+    <message>
+        <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
+        <translation>「%1」の書き込みが中断され、ファイルが破損している可能性があります。完全な画像のコピーはここにあります：</translation>
+    </message>
+    <message>
+        <source>The picture is too large for a JPEG file, which can&apos;t have more than 65,500 pixels on a side. Please save it as TIFF.</source>
+        <translation>画像が大きすぎるため、一辺が最大65,500ピクセルのJPEGファイルには保存できません。TIFFで保存してください。</translation>
+    </message>
+    <message>
+        <source>Another program has changed “%1” since you opened it. Those changes would be lost.</source>
+        <translation>「%1」は、開いた後に別のプログラムによって変更されました。その変更は失われます。</translation>
+    </message>
+    <message>
+        <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
+        <translation>「%1」には、表示されている画像のほかに、別のページ、レイヤー、または動画が含まれています。これらは失われます。</translation>
     </message>
 </context>
 <context>

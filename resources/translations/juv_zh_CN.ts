@@ -684,6 +684,26 @@ Please, reinstall the application.</source>
         <source>Quit without saving</source>
         <translation>不保存并退出</translation>
     </message>
+    <message>
+        <source>Overwrite</source>
+        <translation>覆盖</translation>
+    </message>
+    <message>
+        <source>Save a copy</source>
+        <translation>保存副本</translation>
+    </message>
+    <message>
+        <source>Delete the copy</source>
+        <translation>删除副本</translation>
+    </message>
+    <message>
+        <source>Put back</source>
+        <translation>放回原处</translation>
+    </message>
+    <message>
+        <source>Later</source>
+        <translation>稍后</translation>
+    </message>
 </context>
 <context>
     <name>CNativeDialogs</name>
@@ -1471,6 +1491,22 @@ images</source>
     <message>
         <source>Photoshop has been crashed. Would you like to save image to the file?</source>
         <translation>Photoshop 已崩溃。是否将图像保存到文件？</translation>
+    </message>
+    <message>
+        <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
+        <translation>写入“%1”时中断，文件可能已损坏。完整图片的副本位于：</translation>
+    </message>
+    <message>
+        <source>The picture is too large for a JPEG file, which can&apos;t have more than 65,500 pixels on a side. Please save it as TIFF.</source>
+        <translation>图片过大，JPEG 文件的边长不能超过 65,500 像素。请将其保存为 TIFF。</translation>
+    </message>
+    <message>
+        <source>Another program has changed “%1” since you opened it. Those changes would be lost.</source>
+        <translation>您打开“%1”后，其他程序更改了它。这些更改将会丢失。</translation>
+    </message>
+    <message>
+        <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
+        <translation>“%1”除了您看到的图片外，还包含其他页面、图层或影片。这些内容将会丢失。</translation>
     </message>
 </context>
 <context>

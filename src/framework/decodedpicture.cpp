@@ -1,5 +1,6 @@
 #include "decodedpicture.h"
 
+#include "descriptor.h"
 #include "imagejob.h"
 
 #include <algorithm>
@@ -29,13 +30,27 @@ void NarrowSamples(const uint16_t *deep, uint8_t *narrow, int count)
         narrow[i] = (deep[i] * 255u + 32895u) >> 16;
 }
 
-File OpenFile(const std::string &path, const char *mode)
+static File openFile(const std::string &path, int flags, const char *mode)
 {
     constexpr size_t kBufferBytes = 256 << 10;
-    File file(std::fopen(path.c_str(), mode), {std::make_unique<char[]>(kBufferBytes)});
-    if (file)
+    Descriptor descriptor(path, flags);
+    File file(descriptor.IsOpen() ? fdopen(descriptor, mode) : nullptr,
+              {std::make_unique<char[]>(kBufferBytes)});
+    if (file) {
+        descriptor.Release();
         std::setvbuf(file.get(), file.get_deleter().buffer.get(), _IOFBF, kBufferBytes);
+    }
     return file;
+}
+
+File OpenForReading(const std::string &path)
+{
+    return openFile(path, O_RDONLY, "rb");
+}
+
+File OpenForWriting(const std::string &path)
+{
+    return openFile(path, O_WRONLY | O_TRUNC, "wb");
 }
 
 MemoryFile::MemoryFile() : m_stream(open_memstream(&m_bytes, &m_length))

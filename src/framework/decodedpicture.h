@@ -48,8 +48,11 @@ struct FileCloser
 };
 using File = std::unique_ptr<std::FILE, FileCloser>;
 
-/// Null on failure. Reads and writes in large pieces, as codecs ask for small ones.
-File OpenFile(const std::string &path, const char *mode);
+/// Null on failure, and for all but regular files. Reads in large pieces, as codecs ask for small
+/// ones.
+File OpenForReading(const std::string &path);
+/// The same, for a file that exists and loses what it holds.
+File OpenForWriting(const std::string &path);
 
 /// For code that writes files, when their bytes are wanted instead.
 class MemoryFile

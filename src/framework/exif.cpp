@@ -1,5 +1,6 @@
 #include "metadatatags.h"
 
+#include "descriptor.h"
 #include "logging.h"
 
 #include <algorithm>
@@ -21,6 +22,18 @@ void logExiv2(int level, const char *text)
 {
     if (level >= Exiv2::LogMsg::warn)
         Log(LogLevel::kDebug, "Exiv2: %s", text);
+}
+
+/// From TIFF files, and the many raw formats that are built like them, Exiv2 only takes XMP that it
+/// understands. The text is still among the EXIF entries.
+std::string xmpPacketOf(const Exiv2::Image &file)
+{
+    const auto entry = file.exifData().findKey(Exiv2::ExifKey("Exif.Image.XMLPacket"));
+    if (!file.xmpPacket().empty() || entry == file.exifData().end())
+        return file.xmpPacket();
+    std::string packet(entry->size(), '\0');
+    entry->copy(reinterpret_cast<Exiv2::byte *>(packet.data()), Exiv2::littleEndian);
+    return packet;
 }
 
 std::string asFraction(double value)
@@ -79,8 +92,9 @@ MetadataTags ReadTags(Exiv2::Image &file)
     tags.exif = file.exifData();
     tags.iptc = file.iptcData();
     tags.xmp = file.xmpData();
-    if (tags.xmp.empty() && !file.xmpPacket().empty()) { // kept as it is, when not understood
-        tags.xmp.setPacket(file.xmpPacket());
+    const std::string packet = xmpPacketOf(file);
+    if (tags.xmp.empty() && !packet.empty()) { // kept as it is, when not understood
+        tags.xmp.setPacket(packet);
         tags.xmp.usePacket(true);
     }
     return tags;
@@ -93,8 +107,10 @@ try {
         path = std::filesystem::path(picturePath).replace_extension(".xmp").string();
     if (!std::filesystem::exists(path))
         return;
-    const auto sidecar = OpenWithExiv2(path);
-    const MetadataTags added = ReadTags(*sidecar);
+    const Descriptor file(path);
+    const MetadataTags added = ReadTags(*OpenWithExiv2(PathOf(file)));
+    if (added.xmp.usePacket() && tags.xmp.empty() && !tags.xmp.usePacket())
+        tags.xmp = added.xmp;
     for (const Exiv2::Xmpdatum &entry : added.xmp)
         tags.xmp[entry.key()] = entry.value();
     tags.xmp.usePacket(tags.xmp.usePacket() && tags.xmp.empty());

@@ -1,11 +1,13 @@
 #include "fileformat.h"
 
+#include "descriptor.h"
 #include "tifffile.h"
 
 #include <algorithm>
-#include <fstream>
 #include <string_view>
 #include <utility>
+
+#include <unistd.h>
 
 namespace Juv {
 
@@ -79,15 +81,17 @@ FileFormat GetFileFormatFromPath(const std::string &path)
 
 FileFormat GetFileFormat(const std::string &path)
 {
+    const Descriptor file(path);
     char bytes[32] = {};
-    std::ifstream file(path, std::ios::binary);
-    file.read(bytes, sizeof(bytes));
-    const FileFormat byContent = formatOfFirstBytes({bytes, size_t(file.gcount())});
+    const ssize_t count = read(file, bytes, sizeof(bytes));
+    if (count <= 0)
+        return FileFormat::kNone;
+    const FileFormat byContent = formatOfFirstBytes({bytes, size_t(count)});
     if (byContent != FileFormat::kTiff)
         return byContent;
     if (const FileFormat bySuffix = GetFileFormatFromPath(path); NeedsDevelopment(bySuffix))
         return bySuffix;
-    return IsRawTiff(path) ? FileFormat::kRawTiff : FileFormat::kTiff;
+    return IsRawTiff(PathOf(file)) ? FileFormat::kRawTiff : FileFormat::kTiff;
 }
 
 bool NeedsDevelopment(FileFormat format)

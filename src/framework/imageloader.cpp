@@ -1,4 +1,5 @@
 #include "decodedpicture.h"
+#include "descriptor.h"
 #include "image.h"
 #include "imagejob.h"
 #include "jpegfile.h"
@@ -7,7 +8,6 @@
 #include "tifffile.h"
 
 #include <cmath>
-#include <filesystem>
 
 namespace Juv {
 
@@ -30,8 +30,7 @@ FileFormat formatOf(const std::string &path)
 
 File openForReading(const std::string &path)
 {
-    std::error_code error;
-    File file = std::filesystem::is_regular_file(path, error) ? OpenFile(path, "rb") : File();
+    File file = OpenForReading(path);
     if (!file)
         throw ImageError(ImageStatusCode::CannotOpen);
     return file;
@@ -81,10 +80,11 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
                    ImageJob &job)
 {
     const File file = openForReading(path);
+    const std::string opened = PathOf(fileno(file.get()));
     const FileFormat format = formatOf(path);
     const bool isRaw = NeedsDevelopment(format);
-    MetadataTags tags = tagsOf(path);
-    DecodedPicture picture = decode(path, file.get(), tags, format, request, job);
+    MetadataTags tags = tagsOf(opened);
+    DecodedPicture picture = decode(opened, file.get(), tags, format, request, job);
     if (picture.orientation > 0)
         SetExifTag(tags.exif, Exif::kMetaDataOrientationKey, std::to_string(picture.orientation));
     tags.pixelsPerInch = picture.pixelsPerInch;
@@ -102,7 +102,8 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
 
 std::vector<uint8_t> previewBytes(const std::string &path)
 try {
-    const auto file = OpenWithExiv2(path);
+    const Descriptor opened(path);
+    const auto file = OpenWithExiv2(PathOf(opened));
     file->readMetadata();
     const Exiv2::PreviewManager previews(*file);
     const Exiv2::PreviewProperties *best = nullptr;
@@ -207,7 +208,8 @@ ImageSupport IsImageSupportedWithCamera(const std::string &path, const std::set<
         return {};
     ImageSupport support{static_cast<ImageFormatStatus>(status.code), {}};
     if (status.code == ImageStatusCode::UnsupportedCamera) {
-        const MetadataPtr metadata = MetadataAccess::Create(tagsOf(path), {}, true);
+        const Descriptor file(path);
+        const MetadataPtr metadata = MetadataAccess::Create(tagsOf(PathOf(file)), {}, true);
         const auto textOf = [&](Metadata::TagId tag) {
             const auto item = metadata->GetTagItem(tag);
             return item ? std::get<std::string>(*item) : std::string();

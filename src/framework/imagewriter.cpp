@@ -1,3 +1,5 @@
+#include "descriptor.h"
+#include "filecontent.h"
 #include "image.h"
 #include "imagejob.h"
 #include "jpegfile.h"
@@ -10,8 +12,7 @@
 #include <opencv2/imgproc.hpp>
 
 #include <cerrno>
-#include <cstdlib>
-#include <cstring>
+#include <filesystem>
 #include <string_view>
 
 namespace Juv {
@@ -24,23 +25,10 @@ constexpr int kDefaultQuality = 90;
 constexpr int kThumbnailSide = 160; // as the Exif standard has it
 constexpr int kThumbnailQuality = 80;
 
-[[noreturn]] void failToWrite()
-{
-    throw ImageError(ImageStatusCode::CannotWrite, std::strerror(errno));
-}
-
-File openForWriting(const std::string &path)
-{
-    File file = OpenFile(path, "wb");
-    if (!file)
-        failToWrite();
-    return file;
-}
-
 void closeWritten(File file)
 {
     if (std::fclose(file.release()) != 0)
-        failToWrite();
+        FailToWrite();
 }
 
 /// Few samples are enough for so small a picture, and far quicker than the mean of all.
@@ -142,7 +130,10 @@ struct SaveOptions
                              100)),
           tiff{read(options, kImageSaveOptionTIFFCompression, false).AsBool(),
                read(options, kImageSaveOptionTIFFForce8bits, false).AsBool()},
-          software(read(options, kImageSaveOptionCustomSoftwareTag, "").AsString())
+          software(read(options, kImageSaveOptionCustomSoftwareTag, "").AsString()),
+          safetyFolder(read(options, kImageSaveOptionSafetyFolder,
+                            std::filesystem::temp_directory_path().string())
+                           .AsString())
     {
     }
 
@@ -156,6 +147,7 @@ struct SaveOptions
     int quality;
     TiffOptions tiff;
     std::string software;
+    std::string safetyFolder;
 };
 
 void save(const PixelData &pixels, const MetadataPtr &metadata, const std::string &path,
@@ -164,6 +156,10 @@ void save(const PixelData &pixels, const MetadataPtr &metadata, const std::strin
     const FileFormat format = GetFileFormatFromPath(path);
     if (format != FileFormat::kJpeg && format != FileFormat::kTiff)
         throw ImageError(ImageStatusCode::UnsupportedOutput);
+    if (!CanHold(format, {pixels.Width(), pixels.Height()})) {
+        errno = EFBIG;
+        FailToWrite();
+    }
 
     InitializeExiv2();
     MetadataTags tags;
@@ -171,13 +167,15 @@ void save(const PixelData &pixels, const MetadataPtr &metadata, const std::strin
         tags = TagsForSaving(metadata ? MetadataAccess::Tags(*metadata) : MetadataTags(),
                              {{pixels.Width(), pixels.Height()}, colorSpace, options.software});
     }
-    ReplacementFile file(path);
+    ReplacementFile file(path, options.safetyFolder);
     if (format == FileFormat::kTiff) {
         EncodeTiff(file.Path(), pixels, options.tiff, colorSpace, tags, job);
     } else {
         if (options.withTags)
             addThumbnail(tags.exif, pixels);
-        File output = openForWriting(file.Path());
+        File output = OpenForWriting(file.Path());
+        if (!output)
+            FailToWrite();
         EncodeJpeg(output.get(), pixels, options.quality,
                    options.withTags ? segmentsOf(tags) : std::vector<JpegSegment>(), colorSpace,
                    job);

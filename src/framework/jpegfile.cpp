@@ -1,5 +1,6 @@
 #include "jpegfile.h"
 
+#include "descriptor.h"
 #include "imagejob.h"
 #include "parallel.h"
 #include "printingcolors.h"
@@ -289,7 +290,7 @@ size_t startOfScan(std::span<uint8_t> file, int height)
 void write(std::FILE *file, std::span<const uint8_t> bytes)
 {
     if (std::fwrite(bytes.data(), 1, bytes.size(), file) != bytes.size())
-        throw ImageError(ImageStatusCode::CannotWrite, std::strerror(errno));
+        FailToWrite();
 }
 
 /// The parts of a picture that comes in several scans are all kept until the last one is there.

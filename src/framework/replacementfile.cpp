@@ -1,5 +1,6 @@
 #include "replacementfile.h"
 
+#include "descriptor.h"
 #include "imagejob.h"
 
 #include <algorithm>
@@ -11,7 +12,6 @@
 #include <utility>
 #include <vector>
 
-#include <fcntl.h>
 #include <linux/limits.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
@@ -22,35 +22,6 @@ namespace Juv {
 namespace fs = std::filesystem;
 
 namespace {
-
-[[noreturn]] void fail()
-{
-    throw ImageError(ImageStatusCode::CannotWrite, std::strerror(errno));
-}
-
-class Descriptor
-{
-public:
-    Descriptor(const std::string &path, int flags, mode_t mode = 0)
-        : m_number(open(path.c_str(), flags | O_CLOEXEC, mode))
-    {
-    }
-    ~Descriptor() { isOpen() && ::close(m_number); }
-    Descriptor(const Descriptor &) = delete;
-    Descriptor &operator=(const Descriptor &) = delete;
-
-    operator int() const { return m_number; }
-    bool isOpen() const { return m_number >= 0; }
-    /// Some disks tell only now that they are full.
-    void close()
-    {
-        if (::close(std::exchange(m_number, -1)) != 0)
-            fail();
-    }
-
-private:
-    int m_number;
-};
 
 constexpr const char *kPrefix = ".juv-";
 constexpr const char *kSuffix = ".part";
@@ -76,7 +47,7 @@ std::string createFileIn(const fs::path &folder, mode_t mode)
     std::random_device random;
     for (int attempt = 0; attempt < 100; ++attempt) {
         const std::string path = folder / (kPrefix + std::to_string(random()) + kSuffix);
-        if (Descriptor(path, O_CREAT | O_EXCL | O_WRONLY, mode).isOpen())
+        if (Descriptor(path, O_CREAT | O_EXCL | O_WRONLY, mode).IsOpen())
             return path;
         if (errno != EEXIST)
             break;
@@ -108,7 +79,8 @@ void takeRightsOf(const std::string &path, const struct stat &old, int file)
 
 } // namespace
 
-ReplacementFile::ReplacementFile(const std::string &targetPath)
+ReplacementFile::ReplacementFile(const std::string &targetPath, const std::string &safetyFolder)
+    : m_safetyFolder(safetyFolder)
 {
     std::error_code error;
     const fs::path target = fs::weakly_canonical(targetPath, error);
@@ -117,16 +89,16 @@ ReplacementFile::ReplacementFile(const std::string &targetPath)
     m_target = target.string();
     const bool exists = fs::exists(target, error);
     if (exists && faccessat(AT_FDCWD, m_target.c_str(), W_OK, AT_EACCESS) != 0)
-        fail(); // renaming could replace a file that is protected
+        FailToWrite(); // renaming could replace a file that is protected
 
     removeLeftovers(target.parent_path());
-    m_path = createFileIn(target.parent_path(), 0666);
-    if (m_path.empty() && exists && (errno == EACCES || errno == EPERM)) {
-        m_inPlace = true;
-        m_path = createFileIn(fs::temp_directory_path(), 0600);
-    }
-    if (m_path.empty())
-        fail();
+    // What others may do with the old file is known at the end.
+    m_path = createFileIn(target.parent_path(), exists ? 0600 : 0666);
+    if (!m_path.empty())
+        return;
+    if (!exists || (errno != EACCES && errno != EPERM))
+        FailToWrite();
+    m_copy.emplace(m_safetyFolder, m_target);
 }
 
 ReplacementFile::~ReplacementFile()
@@ -137,62 +109,33 @@ ReplacementFile::~ReplacementFile()
 
 void ReplacementFile::Commit()
 {
-    if (m_inPlace)
-        return CopyOverTarget();
+    if (m_copy)
+        return m_copy->OverwriteTarget();
     struct stat old = {};
     const bool exists = stat(m_target.c_str(), &old) == 0;
     if (exists) {
         Descriptor file(m_path, O_WRONLY);
         takeRightsOf(m_target, old, file);
-        if (!file.isOpen() || fdatasync(file) != 0)
-            fail(); // once renamed, nothing is left of the old file
-        file.close();
+        if (!file.IsOpen() || fdatasync(file) != 0)
+            FailToWrite(); // once renamed, nothing is left of the old file
+        file.Close();
     }
     if (rename(m_path.c_str(), m_target.c_str()) == 0)
         m_path.clear();
     else if (exists && (errno == EPERM || errno == EACCES || errno == EBUSY))
-        CopyOverTarget(); // others' files in a shared folder may be written, but not replaced
+        OverwriteTarget(); // others' files in a shared folder may be written, but not replaced
     else
-        fail();
+        FailToWrite();
 }
 
-void ReplacementFile::CopyOverTarget()
+void ReplacementFile::OverwriteTarget()
 {
-    Descriptor from(m_path, O_RDONLY);
-    Descriptor to(m_target, O_RDWR); // reserving space also reads on some file systems
-    struct stat size = {};
-    struct stat oldSize = {};
-    if (!from.isOpen() || !to.isOpen() || fstat(from, &size) != 0 || fstat(to, &oldSize) != 0)
-        fail();
-    if (const int error = posix_fallocate(to, 0, size.st_size); error != 0) {
-        errno = ftruncate(to, oldSize.st_size) == 0 ? error : errno;
-        fail(); // a full disk shows before anything is lost
-    }
-    try {
-        std::vector<char> buffer(1 << 20);
-        ssize_t count = 0;
-        while ((count = read(from, buffer.data(), buffer.size())) > 0) {
-            if (write(to, buffer.data(), count) != count)
-                fail();
-        }
-        if (count < 0 || ftruncate(to, size.st_size) != 0)
-            fail();
-        to.close();
-    } catch (const ImageError &error) {
-        throw ImageError(ImageStatusCode::CannotWrite,
-                         error.Details() + "; the whole picture is in " + KeepCopy());
-    }
-}
-
-std::string ReplacementFile::KeepCopy()
-{
-    fs::path kept = fs::path(m_path).replace_extension(fs::path(m_target).extension());
-    kept.replace_filename(kept.filename().string().substr(1)); // no longer hidden
+    m_copy.emplace(m_safetyFolder, m_target);
     std::error_code error;
-    fs::rename(m_path, kept, error);
-    const std::string path = error ? m_path : kept.string();
-    m_path.clear();
-    return path;
+    fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
+    if (error)
+        throw ImageError(ImageStatusCode::CannotWrite, error.message());
+    m_copy->OverwriteTarget();
 }
 
 } // namespace Juv

@@ -1,34 +1,37 @@
 #pragma once
 
+#include "safetycopy.h"
+
+#include <optional>
 #include <string>
 
 namespace Juv {
 
 /// A file that takes the place of another once it is complete; until then the old one stays whole.
 ///
+/// Where no file can be replaced, it is overwritten, while a copy waits in the safety folder.
 /// All that fails throws `ImageError`.
 class ReplacementFile
 {
 public:
     /// Follows links, so that they stay links.
-    explicit ReplacementFile(const std::string &targetPath);
+    ReplacementFile(const std::string &targetPath, const std::string &safetyFolder);
     /// Removes what was not committed.
     ~ReplacementFile();
     ReplacementFile(const ReplacementFile &) = delete;
     ReplacementFile &operator=(const ReplacementFile &) = delete;
 
     /// Where to write. The file exists and is empty.
-    const std::string &Path() const { return m_path; }
+    const std::string &Path() const { return m_copy ? m_copy->Path() : m_path; }
     void Commit();
 
 private:
-    void CopyOverTarget();
-    /// Gives the complete picture a name by which its owner finds it, and answers the path.
-    std::string KeepCopy();
+    void OverwriteTarget();
 
+    const std::string m_safetyFolder;
     std::string m_target;
-    std::string m_path;
-    bool m_inPlace = false; ///< when no file can be made beside the target
+    std::string m_path;               // beside the target
+    std::optional<SafetyCopy> m_copy; // when none can be there
 };
 
 } // namespace Juv

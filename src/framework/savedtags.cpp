@@ -25,6 +25,7 @@ constexpr std::pair<int, int> kStructure[] = {
     {0x83bb, 0x83bb}, // IPTC
     {0x8649, 0x8649}, // IPTC
     {0x8773, 0x8773}, // colour profile
+    {0x935c, 0x935c}, // layers of an image editor
     {0xc4a5, 0xc4a5}, // print matching
     {0xc612, 0xffff}, // DNG
 };
@@ -35,10 +36,17 @@ bool isPreview(const std::string &name)
     return name.find("Preview") != std::string::npos || name.find("Thumbnail") != std::string::npos;
 }
 
+/// Where something was before the correction.
+bool isPlace(const std::string &name)
+{
+    return name == "SubjectArea" || name == "SubjectLocation" || name.starts_with("Face");
+}
+
 bool isKept(const Exiv2::Exifdatum &entry)
 {
     const std::string group = entry.groupName();
-    if (entry.count() == 0 || isPreview(group) || isPreview(entry.tagName()))
+    const std::string name = entry.tagName();
+    if (entry.count() == 0 || isPreview(group) || isPreview(name) || isPlace(name))
         return false;
     if (group == "Image") {
         return std::none_of(std::begin(kStructure), std::end(kStructure), [&](const auto &range) {
@@ -84,23 +92,58 @@ void updateExif(Exiv2::ExifData &exif, const SavedPicture &picture)
     }
 }
 
-/// A packet that nobody could read must still not turn the saved picture.
-std::string upright(const std::string &packet)
+constexpr const char *kRegions[] = {"mwg-rs:Regions", "MP:RegionInfo"}; // of faces, mostly
+
+/// XMP by namespace and the start of its names, which the corrected picture no longer keeps: where
+/// things are in it, how it should be cropped or looked at, and data behind the old file's end.
+constexpr std::pair<const char *, const char *> kUntrue[] = {
+    {"mwg-rs", "Regions"},     {"MP", "RegionInfo"},   {"iptcExt", "ImageRegion"},
+    {"crs", "Crop"},           {"crs", "HasCrop"},     {"crs", "Perspective"},
+    {"crs", "Upright"},        {"GPano", ""},          {"GCamera", "MotionPhoto"},
+    {"GCamera", "MicroVideo"}, {"Container", ""},      {"GDepth", ""},
+    {"GImage", ""},            {"hdrgm", ""},          {"xmpNote", "HasExtendedXMP"},
+};
+
+bool isUntrue(const Exiv2::Xmpdatum &entry)
+{
+    const std::string name = entry.tagName();
+    return name.starts_with("Thumbnails") ||
+           std::any_of(std::begin(kUntrue), std::end(kUntrue), [&](const auto &untrue) {
+               return entry.groupName() == untrue.first && name.starts_with(untrue.second);
+           });
+}
+
+void eraseElement(std::string &packet, const std::string &name)
+{
+    const std::string endMark = "</" + name + '>';
+    for (size_t start = 0; (start = packet.find('<' + name, start)) != std::string::npos;) {
+        const size_t end = packet.find(endMark, start);
+        if (end == std::string::npos)
+            return;
+        packet.erase(start, end + endMark.size() - start);
+    }
+}
+
+/// A packet that nobody could read must still not turn the saved picture, or find faces in it.
+std::string mended(std::string packet)
 {
     static const std::regex s_orientation("(tiff:Orientation(>|\\s*=\\s*[\"']))[2-8]");
-    return std::regex_replace(packet, s_orientation, "$011");
+    static const std::regex s_film("(GCamera:(MotionPhoto|MicroVideo)(>|\\s*=\\s*[\"']))1");
+    for (const char *regions : kRegions)
+        eraseElement(packet, regions);
+    return std::regex_replace(std::regex_replace(packet, s_orientation, "$011"), s_film, "$010");
 }
 
 /// Changes what the source had and adds nothing.
 void updateXmp(Exiv2::XmpData &xmp, const SavedPicture &picture)
 {
     if (xmp.usePacket()) {
-        xmp.setPacket(upright(xmp.xmpPacket()));
+        xmp.setPacket(mended(xmp.xmpPacket()));
         xmp.usePacket(true); // which a new one forgets
         return;
     }
     for (auto entry = xmp.begin(); entry != xmp.end();)
-        entry = entry->tagName().starts_with("Thumbnails") ? xmp.erase(entry) : entry + 1;
+        entry = isUntrue(*entry) ? xmp.erase(entry) : entry + 1;
     const std::string width = std::to_string(picture.size.width);
     const std::string height = std::to_string(picture.size.height);
     const std::pair<const char *, std::string> changes[] = {

@@ -18,6 +18,8 @@ namespace {
 constexpr int kMaximumDirectories = 64;
 constexpr int kLinearRaw = 34892; // a photometric interpretation that only DNG has
 constexpr int kRowsPerStrip = 64;
+constexpr const char *kLayerBlocks[] = {"8BIMLayr", "8BIMLr16", "8BIMLr32",
+                                        "MIB8ryaL", "MIB861rL", "MIB823rL"};
 
 /// An open TIFF file that keeps its error texts to itself.
 class TiffFile
@@ -254,6 +256,20 @@ std::shared_ptr<PixelData> readConverted(const TiffFile &tiff, Size size)
     return pixels;
 }
 
+/// An image editor's own, in blocks whose names are turned round where the file's numbers are.
+bool hasLayers(TIFF *tiff)
+{
+    constexpr uint32_t kEditorBlocks = 0x935c;
+    uint32_t length = 0;
+    const char *bytes = nullptr;
+    if (!TIFFGetField(tiff, kEditorBlocks, &length, &bytes))
+        return false;
+    const std::string_view blocks(bytes, length);
+    return std::ranges::any_of(kLayerBlocks, [&](const char *name) {
+        return blocks.find(name) != std::string_view::npos;
+    });
+}
+
 std::vector<char> embeddedProfile(TIFF *tiff)
 {
     uint32_t length = 0;
@@ -428,6 +444,23 @@ bool IsRawTiff(const std::string &path)
 {
     const TiffFile tiff(path, "rm");
     return tiff && isSensorData(tiff);
+}
+
+bool HasOtherPictures(const std::string &path)
+{
+    const TiffFile tiff(path, "rm");
+    if (!tiff)
+        return false;
+    int pages = 0;
+    for (int i = 0; i < kMaximumDirectories && pages < 2; ++i) {
+        constexpr uint32_t kParts = FILETYPE_REDUCEDIMAGE | FILETYPE_MASK;
+        pages += (tiff.field<uint32_t>(TIFFTAG_SUBFILETYPE) & kParts) == 0;
+        if (hasLayers(tiff))
+            return true;
+        if (!TIFFReadDirectory(tiff))
+            break;
+    }
+    return pages > 1;
 }
 
 void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,

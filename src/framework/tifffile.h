@@ -15,6 +15,9 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
 /// Whether it holds the data of a sensor, which only a raw decoder understands.
 bool IsRawTiff(const std::string &path);
 
+/// Whether there are pages, or layers of an image editor, beside the picture that is decoded.
+bool HasOtherPictures(const std::string &path);
+
 struct TiffOptions
 {
     bool compressed = false; ///< without loss

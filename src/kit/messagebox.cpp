@@ -137,6 +137,28 @@ CMessageBox::Answer CMessageBox::saveDiscardCancelMessage(QWidget *parent, const
     return box.ask(height, QMessageBox::Cancel);
 }
 
+CMessageBox::Answer CMessageBox::overwriteMessage(QWidget *parent, const QString &text,
+                                                  bool offerCopy, int height)
+{
+    CMessageBox box(parent, text, Icon::Alert, RowPlace::BesideIcon);
+    box.addButton("overwriteButton", tr("Overwrite"), QMessageBox::Yes);
+    box.m_buttons->addStretch();
+    if (offerCopy)
+        box.addButton("copyButton", tr("Save a copy"), QMessageBox::Save)->setDefault(true);
+    box.addButton("cancelButton", tr("Cancel"), QMessageBox::Cancel)->setDefault(!offerCopy);
+    return box.ask(height, QMessageBox::Cancel);
+}
+
+CMessageBox::Answer CMessageBox::putBackMessage(QWidget *parent, const QString &text, int height)
+{
+    CMessageBox box(parent, text, Icon::Alert, RowPlace::BesideIcon);
+    box.addButton("deleteButton", tr("Delete the copy"), QMessageBox::Discard);
+    box.m_buttons->addStretch();
+    box.addButton("putBackButton", tr("Put back"), QMessageBox::Yes)->setDefault(true);
+    box.addButton("laterButton", tr("Later"), QMessageBox::Cancel);
+    return box.ask(height, QMessageBox::Cancel);
+}
+
 bool CMessageBox::rotateQuestion(QWidget *parent, const QString &text, int height)
 {
     CMessageBox box(parent, text, Icon::Question, RowPlace::BesideIcon);

@@ -31,6 +31,11 @@ public:
     /// Save, Discard or Cancel.
     static Answer saveDiscardCancelMessage(QWidget *parent, const QString &text,
                                            int height = kUsualHeight);
+    /// Yes to overwrite a file, Save to write a copy instead where that is offered, or Cancel.
+    static Answer overwriteMessage(QWidget *parent, const QString &text, bool offerCopy,
+                                   int height = kUsualHeight);
+    /// Yes to put a copy of a picture back, Discard to delete it, or Cancel.
+    static Answer putBackMessage(QWidget *parent, const QString &text, int height = kUsualHeight);
     /// True to rotate.
     static bool rotateQuestion(QWidget *parent, const QString &text, int height = kUsualHeight);
     /// Discard to quit without saving, or Cancel.

@@ -302,6 +302,7 @@ void CMainWindow::open(const QStringList &paths)
     else
         showBrowserPage();
     show();
+    m_files->saving().offerUnfinishedSaves();
     if (isPicture && !openFile(QFileInfo(paths.first()).absoluteFilePath()))
         showBrowserPage();
     else if (paths.size() > 1)

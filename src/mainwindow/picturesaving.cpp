@@ -4,12 +4,16 @@
 #include "bridge/juvimagewrapper.h"
 #include "exchange/pshelper.h"
 #include "filesavedialog.h"
+#include "framework/filecontent.h"
+#include "framework/safetycopy.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
 #include "ui_mainwindow.h"
+#include "utils/filehelpers.h"
 #include "utils/settings.h"
+#include "utils/storagelocation.h"
 #include "utils/waiting.h"
 
 #include <QDir>
@@ -45,11 +49,15 @@ PictureSaving::PictureSaving(const WindowContext &context)
     : QObject(&context.window), m_context(context)
 {
     connect(&m_context.engine, &IProcessEngine::fileSaveCompleted, this, [this](bool success) {
-        --m_ownSaves;
+        if (--m_ownSaves == 0 && std::exchange(m_isOverwriting, false))
+            rememberFile();
         onSaved(success);
         if (!success)
             CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
+        offerUnfinishedSaves();
     });
+    connect(&m_context.engine, &IProcessEngine::fileOpenCompleted, this,
+            &PictureSaving::rememberFile);
     if (!m_context.isStandalone())
         return;
     saver().setProgressContainerWidget(m_context.ui.wBackgroundProgressWidget);
@@ -132,6 +140,29 @@ bool PictureSaving::finishBeforeQuitting()
     return true;
 }
 
+void PictureSaving::offerUnfinishedSaves()
+{
+    const QString folder = CStorageLocation::unfinishedSavesPath();
+    for (const Juv::UnfinishedSave &save :
+         Juv::UnfinishedSaves(QFile::encodeName(folder).toStdString())) {
+        const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
+                                "copy of the whole picture is here:")
+                                 .arg(QFile::decodeName(save.target.c_str()));
+        switch (CMessageBox::putBackMessage(
+            &m_context.window, text + '\n' + QFile::decodeName(save.copy.c_str()))) {
+        case QMessageBox::Yes:
+            if (!Juv::FinishSave(save).IsOk())
+                CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
+            break;
+        case QMessageBox::Discard:
+            Juv::DropSave(save);
+            break;
+        default:
+            break;
+        }
+    }
+}
+
 // ---- Saving
 
 bool PictureSaving::save()
@@ -186,9 +217,31 @@ bool PictureSaving::saveToFile(const QString &path)
 {
     if (path.isEmpty())
         return false;
+    offerUnfinishedSaves();
+    const IProcessEngine &engine = m_context.engine;
+    const QSize size = engine.getSizeOfProcessedResultImage();
+    if (!Juv::CanHold(CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix()),
+                      {size.width(), size.height()})) {
+        CMessageBox::warning(&m_context.window,
+                             tr("The picture is too large for a JPEG file, which can't have more "
+                                "than 65,500 pixels on a side. Please save it as TIFF."));
+        return false;
+    }
+    const bool isOver = normalizedFilePath(path) == normalizedFilePath(engine.currentFilePath());
+    if (const QString loss = isOver ? lossByOverwriting() : QString(); !loss.isEmpty()) {
+        switch (CMessageBox::overwriteMessage(&m_context.window, loss, m_context.isStandalone())) {
+        case QMessageBox::Yes:
+            break;
+        case QMessageBox::Save:
+            return saveAs();
+        default:
+            return false;
+        }
+    }
     const std::optional<FileOptions> options = askForOptions(path);
     if (!options)
         return false;
+    m_isOverwriting = m_isOverwriting || isOver;
     ++m_ownSaves; // until the engine answers, also that it left the file to the saver
     m_context.engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress,
                                     options->tiffTo8Bits,
@@ -197,6 +250,35 @@ bool PictureSaving::saveToFile(const QString &path)
         return true;
     waitNonBlocking([this] { return !isActive(); }, true);
     return m_lastSaveSucceeded;
+}
+
+bool PictureSaving::isFileChangedByOthers() const
+{
+    const QFileInfo file(m_context.engine.currentFilePath());
+    return !m_isOverwriting && file.exists() &&
+           (file.size() != m_knownFile.size() || file.lastModified() != m_knownFile.lastModified());
+}
+
+void PictureSaving::rememberFile()
+{
+    m_knownFile.setFile(m_context.engine.currentFilePath());
+    m_knownFile.stat();
+}
+
+QString PictureSaving::lossByOverwriting() const
+{
+    const QString path = m_context.engine.currentFilePath();
+    const QString name = QFileInfo(path).fileName();
+    QStringList losses;
+    if (isFileChangedByOthers())
+        losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
+                     "lost.")
+                      .arg(name);
+    if (Juv::HoldsMoreThanPicture(QFile::encodeName(path).toStdString()))
+        losses << tr("“%1” holds more than the picture that you see: other pages, layers or a "
+                     "film. They would be lost.")
+                      .arg(name);
+    return losses.join('\n');
 }
 
 std::optional<PictureSaving::FileOptions> PictureSaving::askForOptions(const QString &path) const

@@ -2,6 +2,7 @@
 
 #include "windowcontext.h"
 
+#include <QFileInfo>
 #include <QObject>
 
 #include <optional>
@@ -26,6 +27,9 @@ public:
     /// Waits for all files. When some are not saved, or the user doesn't want to wait any longer,
     /// asks whether to quit all the same. False when the window has to stay open.
     bool finishBeforeQuitting();
+
+    /// Offers the copies of pictures whose files were being overwritten when the program ended.
+    void offerUnfinishedSaves();
     /// Whether a file was written since the program began; a host application asks for it.
     bool isImageSaved() const { return m_imageSaved; }
 
@@ -52,6 +56,11 @@ private:
     /// Hands the corrected pixels back.
     bool saveToHost();
     bool saveToFile(const QString &path);
+    /// What the user should know before the opened picture's file is written; mostly nothing.
+    QString lossByOverwriting() const;
+    /// Since it was opened, or saved by the program itself.
+    bool isFileChangedByOthers() const;
+    void rememberFile();
     void onSaved(bool success);
     /// Whether files are being saved.
     bool isActive() const;
@@ -59,6 +68,8 @@ private:
     bool askToQuit(const QStringList &names, qsizetype count) const;
 
     const WindowContext m_context;
+    QFileInfo m_knownFile;        // of the opened picture, as the program last read or wrote it
+    bool m_isOverwriting = false; // that file, at present
     int m_ownSaves = 0; // that the program itself is writing
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;

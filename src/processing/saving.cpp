@@ -1,12 +1,14 @@
 #include "saving.h"
 
 #include "bridge/imageformats.h"
+#include "framework/safetycopy.h"
 #include "mailbox.h"
 #include "rendering.h"
 #include "targetcache.h"
 #include "utils/log.h"
 #include "utils/productname.h"
 #include "utils/settings.h"
+#include "utils/storagelocation.h"
 #include "utils/waiting.h"
 
 #include <QFile>
@@ -66,6 +68,9 @@ Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
     writerOptions.SetValueForKey(Juv::kImageSaveOptionCustomSoftwareTag,
                                  kProductName.toStdString());
     writerOptions.SetValueForKey(Juv::kImageSaveOptionEXIFData, true);
+    writerOptions.SetValueForKey(
+        Juv::kImageSaveOptionSafetyFolder,
+        QFile::encodeName(CStorageLocation::unfinishedSavesPath()).toStdString());
 
     Juv::Progress progress(cancellation); // the other one is at its end
     Juv::ImageStatus status;

@@ -25,7 +25,7 @@ bool canCreate(const QString &path)
 SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath, bool outputExisted)
 {
     constexpr qint64 kLeastSpace = 10 << 20;
-    if (!QFile::exists(inputPath) || !canOpen(inputPath, QIODevice::ReadOnly))
+    if (!QFileInfo(inputPath).isFile() || !canOpen(inputPath, QIODevice::ReadOnly))
         return InputNotFound;
     const QString folder = QFileInfo(outputPath).path();
     if (!QFileInfo(folder).isDir())

@@ -177,6 +177,12 @@ const QString &CStorageLocation::crashTempFilesPath()
     return s_path;
 }
 
+// Never where the preferences lead: the program and its saver must find the same.
+QString CStorageLocation::unfinishedSavesPath()
+{
+    return dataLocationInUserFolder(kProductName, false) + "Unfinished saves";
+}
+
 const QString &CStorageLocation::commonLocation()
 {
     static const QString s_path =

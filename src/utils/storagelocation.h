@@ -62,6 +62,9 @@ public:
     static const QString &defectsPackPath();
     static QString getSamplePicturesLocation();
     static QDir getTimeMachineImagesDir();
+    /// Copies of pictures whose files were being overwritten when the program ended. Made when
+    /// there is one.
+    static QString unfinishedSavesPath();
     /// The path of another program of the suite. Never look for one by `PATH`.
     static QString helperProgramPath(const QString &name);
 

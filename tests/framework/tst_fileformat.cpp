@@ -1,9 +1,14 @@
-#include "framework/fileformat.h"
+#include "framework/filecontent.h"
 #include "support/testsuite.h"
 #include "testpictures.h"
 
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <exiv2/exiv2.hpp>
+
+#include <sys/stat.h>
+#include <tiffio.h>
 
 using namespace Juv;
 
@@ -15,6 +20,9 @@ private slots:
     void nameAndContent_data();
     void nameAndContent();
     void rawTiff();
+    void pipesHoldNothingUp();
+    void moreThanOnePicture_data();
+    void moreThanOnePicture();
 };
 
 void TestFileFormat::nameAndContent_data()
@@ -52,6 +60,67 @@ void TestFileFormat::rawTiff()
     const std::string path = folder.filePath("raw.tif").toStdString();
     QCOMPARE(GetFileFormat(path), FileFormat::kRawTiff); // must not be saved over as a TIFF
     QCOMPARE(LoadInfoImage(path, {}, nullptr)->GetMetadata()->ImageKind(), 2);
+}
+
+void TestFileFormat::pipesHoldNothingUp()
+{
+    const QTemporaryDir folder;
+    const std::string pipe = folder.filePath("a.jpg").toStdString();
+    QCOMPARE(mkfifo(pipe.c_str(), 0600), 0);
+    QCOMPARE(GetFileFormat(pipe), FileFormat::kNone);
+    ImageStatus status;
+    QVERIFY(!LoadFullImage(pipe, {}, &status));
+    QCOMPARE(status.code, ImageStatusCode::CannotOpen);
+
+    const std::string picture = folder.filePath("b.jpg").toStdString();
+    QVERIFY(SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({64, 64}), {}, picture, {},
+                                              nullptr));
+    QCOMPARE(mkfifo((picture + ".xmp").c_str(), 0600), 0);
+    QVERIFY(LoadFullImage(picture, {{kImageLoadOptionXMPSidecar, true}}, nullptr));
+}
+
+void TestFileFormat::moreThanOnePicture_data()
+{
+    QTest::addColumn<QList<int>>("pages"); // by their kinds
+    QTest::addColumn<QByteArray>("editorBlocks");
+    QTest::addColumn<bool>("isMore");
+    const QByteArray start("Adobe Photoshop Document Data Block\0", 36);
+    QTest::newRow("one") << QList<int>{0} << QByteArray() << false;
+    QTest::newRow("with preview and mask")
+        << QList<int>{FILETYPE_REDUCEDIMAGE, 0, FILETYPE_MASK} << QByteArray() << false;
+    QTest::newRow("two pages") << QList<int>{FILETYPE_PAGE, FILETYPE_PAGE} << QByteArray() << true;
+    QTest::newRow("layers") << QList<int>{0} << start + "MIB8ryaL" << true;
+    QTest::newRow("an editor's notes") << QList<int>{0} << start + "MIB8ttaP" << false;
+}
+
+void TestFileFormat::moreThanOnePicture()
+{
+    QFETCH(QList<int>, pages);
+    QFETCH(QByteArray, editorBlocks);
+    const QTemporaryDir folder;
+    const QByteArray path = folder.filePath("a.tif").toLocal8Bit();
+    TIFF *const tiff = TIFFOpen(path, "w");
+    for (const int kind : pages) {
+        TIFFSetField(tiff, TIFFTAG_SUBFILETYPE, kind);
+        TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, 1);
+        TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, 1);
+        TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
+        TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_MINISBLACK);
+        char pixel = 0;
+        TIFFWriteScanline(tiff, &pixel, 0);
+        TIFFWriteDirectory(tiff);
+    }
+    TIFFClose(tiff);
+    if (!editorBlocks.isEmpty()) {
+        const auto file = Exiv2::ImageFactory::open(path.toStdString());
+        file->readMetadata();
+        Exiv2::DataValue blocks(Exiv2::undefined);
+        blocks.read(reinterpret_cast<const Exiv2::byte *>(editorBlocks.data()),
+                    editorBlocks.size());
+        file->exifData().add(Exiv2::ExifKey(0x935c, "Image"), &blocks);
+        file->writeMetadata();
+    }
+    QTEST(HoldsMoreThanPicture(path.toStdString()), "isMore");
 }
 
 TEST_CLASS(TestFileFormat)

@@ -31,11 +31,15 @@ private slots:
     void everythingSurvives();
     void oddTagsSurvive_data();
     void oddTagsSurvive();
+    void whatIsNoLongerTrueIsLeftOut_data();
+    void whatIsNoLongerTrueIsLeftOut();
     void rawTagsAreLeftOut();
     void previewsShowWhatWasSaved();
     void options();
     void jpegFilesAreAsGoodAsCodedInOneGo_data();
     void jpegFilesAreAsGoodAsCodedInOneGo();
+    void tooManyPixelsForJpeg_data();
+    void tooManyPixelsForJpeg();
     void tooMuchMetadataForJpeg();
     void fullDiskKeepsTheOldFile_data();
     void fullDiskKeepsTheOldFile();
@@ -181,16 +185,24 @@ void TestImageSaving::everythingSurvives()
 
 void TestImageSaving::oddTagsSurvive_data()
 {
+    QTest::addColumn<QString>("source");
     QTest::addColumn<QString>("saved");
-    QTest::newRow("JPEG") << "b.jpg";
-    QTest::newRow("TIFF") << "b.tif";
+    QTest::newRow("JPEG to JPEG") << "a.jpg"
+                                  << "b.jpg";
+    QTest::newRow("JPEG to TIFF") << "a.jpg"
+                                  << "b.tif";
+    QTest::newRow("TIFF to JPEG") << "a.tif"
+                                  << "b.jpg";
+    QTest::newRow("TIFF to TIFF") << "a.tif"
+                                  << "b.tif";
 }
 
 void TestImageSaving::oddTagsSurvive()
 {
+    QFETCH(QString, source);
     QFETCH(QString, saved);
-    QVERIFY(save("a.jpg"));
-    const auto camera = Exiv2::ImageFactory::open(file("a.jpg").toStdString());
+    QVERIFY(save(source));
+    const auto camera = Exiv2::ImageFactory::open(file(source).toStdString());
     camera->readMetadata();
     camera->exifData()["Exif.Image.Make"] = "NIKON";
     const Exiv2::ExifKey secondSaturation(170, "Nikon3"); // 148 has the same name
@@ -201,11 +213,11 @@ void TestImageSaving::oddTagsSurvive()
     camera->xmpData()["Xmp.dc.source"] = "Graz _mdash;";
     camera->xmpData()["Xmp.tiff.Orientation"] = "6";
     camera->writeMetadata();
-    QByteArray source = TestPictures::read(file("a.jpg"));
-    source.replace("Graz _mdash;", "Graz &mdash;"); // XML knows no such character
-    TestPictures::write(file("a.jpg"), source);
+    QByteArray bytesOfSource = TestPictures::read(file(source));
+    bytesOfSource.replace("Graz _mdash;", "Graz &mdash;"); // XML knows no such character
+    TestPictures::write(file(source), bytesOfSource);
 
-    const ImagePtr loaded = LoadFullImage(file("a.jpg").toStdString(), {}, nullptr);
+    const ImagePtr loaded = LoadFullImage(file(source).toStdString(), {}, nullptr);
     ImageStatus status;
     QVERIFY2(
         loaded->SaveDeduceFormat(file(saved).toStdString(), {}, loaded->GetMetadata(), &status),
@@ -221,6 +233,55 @@ void TestImageSaving::oddTagsSurvive()
     const QByteArray bytes = TestPictures::read(file(saved));
     QVERIFY(bytes.contains("Graz &mdash;"));
     QVERIFY(bytes.contains("tiff:Orientation=\"1\""));
+}
+
+void TestImageSaving::whatIsNoLongerTrueIsLeftOut_data()
+{
+    QTest::addColumn<QString>("source");
+    QTest::addColumn<QByteArray>("caption");
+    for (const char *source : {"a.jpg", "a.tif"}) {
+        QTest::addRow("%s", source) << source << QByteArray("Graz _mdash;");
+        QTest::addRow("%s, XMP that nobody can read", source) << source << QByteArray("Graz &mdash;");
+    }
+}
+
+void TestImageSaving::whatIsNoLongerTrueIsLeftOut()
+{
+    QFETCH(QString, source);
+    QFETCH(QByteArray, caption);
+    const QByteArray packet = R"(<x:xmpmeta xmlns:x="adobe:ns:meta/">
+<rdf:RDF xmlns:rdf="http://www.w3.org/1999/02/22-rdf-syntax-ns#"><rdf:Description rdf:about=""
+ xmlns:dc="http://purl.org/dc/elements/1.1/" xmlns:stArea="http://ns.adobe.com/xmp/sType/Area#"
+ xmlns:mwg-rs="http://www.metadataworkinggroup.com/schemas/regions/"
+ xmlns:GCamera="http://ns.google.com/photos/1.0/camera/" GCamera:MotionPhoto="1"
+ dc:source="Graz _mdash;"><mwg-rs:Regions rdf:parseType="Resource"><mwg-rs:RegionList><rdf:Bag>
+ <rdf:li rdf:parseType="Resource"><mwg-rs:Area stArea:x="0.4" stArea:y="0.3" stArea:unit="normalized"/>
+ <mwg-rs:Name>Anna</mwg-rs:Name></rdf:li></rdf:Bag></mwg-rs:RegionList></mwg-rs:Regions>
+</rdf:Description></rdf:RDF></x:xmpmeta>)";
+    QVERIFY(save(source));
+    const auto file = Exiv2::ImageFactory::open(this->file(source).toStdString());
+    file->readMetadata();
+    const Exiv2::AsciiValue layers("Adobe Photoshop Document Data Block");
+    file->exifData().add(Exiv2::ExifKey(0x935c, "Image"), &layers);
+    file->exifData()["Exif.Photo.SubjectLocation"] = "20 30";
+    file->setXmpPacket(packet.toStdString());
+    file->writeXmpFromPacket(true);
+    file->writeMetadata();
+    QByteArray written = TestPictures::read(this->file(source));
+    QVERIFY(written.contains("Anna"));
+    TestPictures::write(this->file(source), written.replace("Graz _mdash;", caption));
+
+    const ImagePtr loaded = LoadFullImage(this->file(source).toStdString(), {}, nullptr);
+    for (const char *name : {"b.jpg", "b.tif"}) {
+        const std::string saved = this->file(name).toStdString();
+        QVERIFY(loaded->SaveDeduceFormat(saved, {}, loaded->GetMetadata(), nullptr));
+        const QByteArray bytes = TestPictures::read(this->file(name));
+        QVERIFY(bytes.contains(caption));
+        for (const char *untrue : {"MotionPhoto=\"1", "Anna", "Document Data Block"})
+            QVERIFY2(!bytes.contains(untrue), untrue);
+        QCOMPARE(TestPictures::readTag(this->file(name), "Exif.Photo.SubjectLocation"),
+                 QByteArray());
+    }
 }
 
 void TestImageSaving::rawTagsAreLeftOut()
@@ -316,6 +377,35 @@ void TestImageSaving::jpegFilesAreAsGoodAsCodedInOneGo()
     const qint64 profile = ColorSpace::sRGB()->IccBytes().size() + 100;
     QVERIFY(QFileInfo(file("strips.jpg")).size() <
             1.01 * QFileInfo(file("plain.jpg")).size() + profile);
+}
+
+void TestImageSaving::tooManyPixelsForJpeg_data()
+{
+    QTest::addColumn<Size>("size");
+    QTest::addColumn<bool>("fits");
+    QTest::newRow("highest") << Size{8, 65500} << true;
+    QTest::newRow("too high") << Size{8, 65501} << false;
+    QTest::newRow("far too high") << Size{8, 66000} << false;
+    QTest::newRow("too wide") << Size{65501, 8} << false;
+}
+
+void TestImageSaving::tooManyPixelsForJpeg()
+{
+    QFETCH(Size, size);
+    QFETCH(bool, fits);
+    QVERIFY(save("a.jpg"));
+    const QByteArray before = TestPictures::read(file("a.jpg"));
+    ImageStatus status;
+    QCOMPARE(SavePixelDataWithExifDeduceFormat(*TestPictures::gradient(size), {},
+                                               file("a.jpg").toStdString(), {}, &status),
+             fits);
+    if (!fits) {
+        QCOMPARE(status.code, ImageStatusCode::CannotWrite);
+        QCOMPARE(TestPictures::read(file("a.jpg")), before);
+        return;
+    }
+    const ImagePtr saved = LoadFullImage(file("a.jpg").toStdString(), {}, nullptr);
+    QVERIFY(saved && saved->Size() == size);
 }
 
 void TestImageSaving::tooMuchMetadataForJpeg()

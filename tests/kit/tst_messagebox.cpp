@@ -34,6 +34,9 @@ void TestMessageBox::answers_data()
     const Ask save = [] { return CMessageBox::saveDiscardCancelMessage(nullptr, "?"); };
     const Ask rotate = [] { return CMessageBox::rotateQuestion(nullptr, "?"); };
     const Ask quit = [] { return CMessageBox::backgroundProcessingCancelMessage(nullptr, "?"); };
+    const Ask overwrite = [] { return CMessageBox::overwriteMessage(nullptr, "?", true); };
+    const Ask overwriteOnly = [] { return CMessageBox::overwriteMessage(nullptr, "?", false); };
+    const Ask putBack = [] { return CMessageBox::putBackMessage(nullptr, "?"); };
 
     QTest::newRow("yes") << yesNo << "yesButton" << int(QMessageBox::Yes);
     QTest::newRow("no") << yesNo << "noButton" << int(QMessageBox::No);
@@ -50,6 +53,11 @@ void TestMessageBox::answers_data()
     QTest::newRow("don't rotate") << rotate << "cancelButton" << 0;
     QTest::newRow("quit") << quit << "quitWithoutSavingButton" << int(QMessageBox::Discard);
     QTest::newRow("don't quit") << quit << "dontQuitButton" << int(QMessageBox::Cancel);
+    QTest::newRow("overwrite") << overwrite << "overwriteButton" << int(QMessageBox::Yes);
+    QTest::newRow("overwrite by key") << overwrite << "Enter" << int(QMessageBox::Save);
+    QTest::newRow("no copy by key") << overwriteOnly << "Enter" << int(QMessageBox::Cancel);
+    QTest::newRow("put back by key") << putBack << "Enter" << int(QMessageBox::Yes);
+    QTest::newRow("put back closed") << putBack << "" << int(QMessageBox::Cancel);
     QTest::newRow("quit closed") << quit << "" << int(QMessageBox::Cancel);
 }
 

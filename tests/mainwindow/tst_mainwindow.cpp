@@ -113,6 +113,9 @@ private slots:
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
     void failedSaveLeavesThePictureChanged();
+    void newerFilesAreNotOverwrittenUnasked_data();
+    void newerFilesAreNotOverwrittenUnasked();
+    void interruptedSavesAreOffered();
     void drops_data();
     void drops();
 };
@@ -295,6 +298,57 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
         dialog.reject();
     });
     QVERIFY(!program.close(asked));
+}
+
+void TestMainWindow::newerFilesAreNotOverwrittenUnasked_data()
+{
+    QTest::addColumn<QString>("answer");
+    QTest::addColumn<bool>("overwritten");
+    QTest::addColumn<bool>("copied");
+    QTest::newRow("overwrite") << "overwriteButton" << true << false;
+    QTest::newRow("copy") << "copyButton" << false << true;
+    QTest::newRow("cancel") << "cancelButton" << false << false;
+}
+
+void TestMainWindow::newerFilesAreNotOverwrittenUnasked()
+{
+    QFETCH(QString, answer);
+    QFETCH(bool, overwritten);
+    QFETCH(bool, copied);
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    TestPictures::writeTags(program.path("a.jpg"), {{"Iptc.Application2.City", "Graz"}});
+    const QByteArray newer = TestPictures::read(program.path("a.jpg"));
+
+    onModalDialog([&](QDialog &dialog) {
+        if (copied)
+            answerSaveDialogs(program.path("copy.jpg"));
+        else if (overwritten)
+            answerModalDialog("okButton"); // the quality
+        dialog.findChild<QAbstractButton *>(answer)->click();
+    });
+    program.action("action_Save")->trigger();
+    if (copied)
+        QVERIFY(isSaved(program.path("copy.jpg")));
+    QVERIFY(QTest::qWaitFor([&] { return !program.engine.isProcessingActive(); }, kPatience));
+    QCOMPARE(TestPictures::read(program.path("a.jpg")) != newer, overwritten);
+}
+
+void TestMainWindow::interruptedSavesAreOffered()
+{
+    Program program;
+    const QString folder = JUV_NAMESPACE::CStorageLocation::unfinishedSavesPath();
+    const QByteArray whole = TestPictures::read(program.path("a.jpg"));
+    QVERIFY(QDir().mkpath(folder + "/1"));
+    TestPictures::write(folder + "/1/a.jpg", whole);
+    QVERIFY(QFile::link(program.path("a.jpg"), folder + "/1/saved as"));
+    TestPictures::write(program.path("a.jpg"), whole.left(1000));
+
+    answerModalDialog("putBackButton");
+    QVERIFY(program.open("a.jpg"));
+    QCOMPARE(TestPictures::read(program.path("a.jpg")), whole);
+    QVERIFY(QDir(folder).isEmpty());
 }
 
 void TestMainWindow::drops_data()

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "status.h"
+
+#include <string>
+#include <vector>
+
+namespace Juv {
+
+/// For `SavePixelDataWithExifDeduceFormat`, the folder of safety copies. A path.
+inline constexpr const char *kImageSaveOptionSafetyFolder = "SafetyFolder";
+
+/// A picture for a file that can only be written in place. While that goes on, the picture is also
+/// here; should the program end meanwhile, `UnfinishedSaves` finds it.
+///
+/// All that fails throws `ImageError`.
+class SafetyCopy
+{
+public:
+    /// The folder is made when there is none.
+    SafetyCopy(const std::string &folder, const std::string &targetPath);
+    /// Removes the copy, unless the target was damaged.
+    ~SafetyCopy();
+    SafetyCopy(const SafetyCopy &) = delete;
+    SafetyCopy &operator=(const SafetyCopy &) = delete;
+
+    /// Where to write the picture. The file exists and is empty.
+    const std::string &Path() const { return m_path; }
+    void OverwriteTarget();
+
+private:
+    const std::string m_target;
+    std::string m_folder; // of this copy alone
+    std::string m_path;
+    bool m_isNeeded = false;
+};
+
+/// A file that may be damaged, for the program ended while it was overwritten.
+struct UnfinishedSave
+{
+    std::string target;
+    std::string copy; ///< the whole picture that was to be written
+};
+
+/// Leaves out those at which a program is still working.
+std::vector<UnfinishedSave> UnfinishedSaves(const std::string &folder);
+/// Writes the copy where it belongs, and removes it once that is done.
+ImageStatus FinishSave(const UnfinishedSave &save);
+/// Removes the copy.
+void DropSave(const UnfinishedSave &save);
+
+} // namespace Juv

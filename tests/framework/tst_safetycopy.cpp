@@ -1,0 +1,154 @@
+#include "framework/replacementfile.h"
+#include "support/ordinaryuser.h"
+#include "support/testsuite.h"
+#include "testpictures.h"
+
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <csignal>
+#include <filesystem>
+#include <random>
+
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace Juv;
+
+class TestSafetyCopy : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void killsLoseNothing();
+    void damagedFilesAreMended_data();
+    void damagedFilesAreMended();
+    void privatePicturesStayPrivate();
+};
+
+namespace {
+
+/// Works in a process of its own, as somebody who can't write everywhere.
+template <typename Work>
+pid_t startProcess(Work work)
+{
+    const pid_t child = fork();
+    if (child != 0)
+        return child;
+    const OrdinaryUser user;
+    for (;;)
+        work();
+}
+
+bool isOverwriting(const std::string &safetyFolder)
+{
+    std::error_code error;
+    const std::filesystem::directory_iterator copies(safetyFolder, error);
+    return std::any_of(begin(copies), end(copies), [](const auto &copy) {
+        return std::filesystem::is_symlink(copy.path() / "saved as");
+    });
+}
+
+} // namespace
+
+void TestSafetyCopy::killsLoseNothing()
+{
+    const int kills = qEnvironmentVariableIntValue("JUV_KILLS") ?: 5; // by hand many more
+    const QTemporaryDir pictures;
+    const QTemporaryDir home;
+    const std::string path = pictures.filePath("a.tif").toStdString();
+    const std::string safety = home.filePath("safety").toStdString();
+    const Dictionary options{{kImageSaveOptionSafetyFolder, safety}};
+    const auto contentOf = [](const std::string &file) {
+        return TestPictures::read(QString::fromStdString(file));
+    };
+    QByteArrayList whole;
+    std::vector<std::shared_ptr<PixelData>> versions;
+    for (const int height : {1500, 1000}) {
+        versions.push_back(TestPictures::gradient({3000, height}));
+        QVERIFY(SavePixelDataWithExifDeduceFormat(*versions.back(), {}, path, options, nullptr));
+        whole << contentOf(path);
+    }
+    chmod(path.c_str(), 0666);
+    chmod(pictures.path().toLocal8Bit(), 0555); // so nothing can be replaced
+    chmod(home.path().toLocal8Bit(), 0777);
+
+    std::mt19937 random(1);
+    int damaged = 0;
+    for (int i = 0; i < kills; ++i) {
+        const auto &other = versions[contentOf(path) == whole.first() ? 1 : 0];
+        const pid_t saver = startProcess(
+            [&] { SavePixelDataWithExifDeduceFormat(*other, {}, path, options, nullptr); });
+        for (QDeadlineTimer end(10'000); !isOverwriting(safety);)
+            QVERIFY(!end.hasExpired());
+        usleep(random() % 5000);
+        kill(saver, SIGKILL);
+        waitpid(saver, nullptr, 0);
+
+        const bool isDamaged = !whole.contains(contentOf(path));
+        damaged += isDamaged;
+        const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+        QVERIFY(!isDamaged || unfinished.size() == 1);
+        for (const UnfinishedSave &save : unfinished) {
+            QVERIFY(whole.contains(contentOf(save.copy)));
+            QVERIFY(FinishSave(save).IsOk());
+            QVERIFY(whole.contains(contentOf(path)));
+        }
+        QVERIFY(UnfinishedSaves(safety).empty());
+    }
+    chmod(pictures.path().toLocal8Bit(), 0777);
+    qInfo("%d of %d kills damaged the file", damaged, kills);
+}
+
+void TestSafetyCopy::damagedFilesAreMended_data()
+{
+    QTest::addColumn<QByteArray>("target");
+    QTest::addColumn<bool>("isUnfinished");
+    QTest::newRow("half written") << QByteArray("ne") << true;
+    QTest::newRow("half written, of the same size") << QByteArray("ned") << true;
+    QTest::newRow("gone") << QByteArray() << true;
+    QTest::newRow("only the end was missed") << QByteArray("new") << false;
+}
+
+void TestSafetyCopy::damagedFilesAreMended()
+{
+    QFETCH(QByteArray, target);
+    QFETCH(bool, isUnfinished);
+    const QTemporaryDir folder;
+    const QString picture = folder.filePath("a.jpg");
+    if (!target.isEmpty())
+        TestPictures::write(picture, target);
+    QVERIFY(QDir(folder.path()).mkpath("safety/1"));
+    TestPictures::write(folder.filePath("safety/1/a.jpg"), "new");
+    QVERIFY(QFile::link(picture, folder.filePath("safety/1/saved as")));
+
+    const std::string safety = folder.filePath("safety").toStdString();
+    const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+    QCOMPARE(!unfinished.empty(), isUnfinished);
+    if (isUnfinished)
+        QVERIFY(FinishSave(unfinished.front()).IsOk());
+    QCOMPARE(TestPictures::read(picture), QByteArray("new"));
+    QVERIFY(QDir(folder.filePath("safety")).isEmpty());
+}
+
+void TestSafetyCopy::privatePicturesStayPrivate()
+{
+    const QTemporaryDir folder;
+    const QByteArray path = folder.filePath("a.jpg").toLocal8Bit();
+    const auto rightsOf = [](const char *path) {
+        struct stat facts = {};
+        return stat(path, &facts) == 0 ? int(facts.st_mode & 0777) : -1;
+    };
+    TestPictures::write(path, "old");
+    chmod(path, 0640);
+    ReplacementFile file(path.toStdString(), {});
+    QCOMPARE(rightsOf(file.Path().c_str()), 0600);
+    file.Commit();
+    QCOMPARE(rightsOf(path), 0640);
+}
+
+TEST_CLASS(TestSafetyCopy)
+#include "tst_safetycopy.moc"
