@@ -18,8 +18,7 @@ CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionMod
 
 void CBaseCorrectionToolPane::apply()
 {
-    m_host->makeAction(m_name, UserActions::CorrectionApplyed, {});
-    emit onCreateUndoCommand("Apply and close tool");
+    m_host->applyCurrentCorrection();
 }
 
 void CBaseCorrectionToolPane::reset()

@@ -130,10 +130,32 @@ void CCorrectionModuleHost::resetAllModules()
         module->resetModule(true);
 }
 
+bool CCorrectionModuleHost::applyCurrentCorrection()
+{
+    if (!m_current)
+        return false;
+    makeAction(m_current->identifier(), UserActions::CorrectionApplyed, {});
+    CUndoController::instance().createUndoCommand("Apply and close tool");
+    return true;
+}
+
+bool CCorrectionModuleHost::isToolJustOpened() const
+{
+    const CUndoCommand *step = CUndoController::instance().lastStepIfCurrent();
+    return step && readStates(step->initialState().value(identifier()))
+                       .value(kCurrentCorrectionKey)
+                       .toString()
+                       .isEmpty();
+}
+
 bool CCorrectionModuleHost::cancelCurrentCorrection()
 {
     if (!m_current || !m_stateBeforeTool)
         return false;
+    if (isToolJustOpened()) {
+        CUndoController::instance().removeLastStep();
+        return true;
+    }
     const QString id = m_current->identifier();
     {
         const CUndoController::CommandCreatingLock lock;

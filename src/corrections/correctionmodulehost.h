@@ -33,6 +33,7 @@ public:
                     const QString &argument) override;
     void makeAutoAction(const QString &moduleId, const QString &action,
                         const QString &argument) override;
+    bool applyCurrentCorrection() override;
     bool cancelCurrentCorrection() override;
     void resetForNewImage() override;
 
@@ -58,6 +59,8 @@ private:
     void setCurrentCorrection(CBaseCorrectionModule *module);
     /// Remembers the state that cancelling goes back to.
     void commitCurrentCorrectionState();
+    /// Whether the last step opened the tool, and nothing has been done since.
+    bool isToolJustOpened() const;
     void dispatch(const QString &moduleId, const QString &action, const QString &argument,
                   bool alreadyApplied);
     void resetAllModules();

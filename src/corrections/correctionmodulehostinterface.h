@@ -43,7 +43,9 @@ public:
     /// The same without the signal.
     virtual void makeAutoAction(const QString &moduleId, const QString &action,
                                 const QString &argument) = 0;
-    /// Gives up what the open tool did; false when no tool is open.
+    // Both close the open tool, with a step to undo that. False when none is open.
+    virtual bool applyCurrentCorrection() = 0;
+    /// Gives up what it did.
     virtual bool cancelCurrentCorrection() = 0;
     virtual void resetForNewImage() = 0;
 

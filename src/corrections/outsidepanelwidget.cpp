@@ -225,11 +225,8 @@ void COutsidePanelWidget::onReset()
 {
     if (!CHECK("COutsidePanelWidget::onReset", m_module))
         return;
-    const IProcessEngine *engine = m_host->processEngine();
-    const bool wasChanged = engine && engine->isPictureChanged();
     m_host->makeAction(m_module->identifier(), UserActions::ModuleReset, {});
-    if (wasChanged || m_host->currentCorrectionID() == m_module->identifier())
-        emit onCreateUndoCommand("Reset module");
+    emit onCreateUndoCommand("Reset module");
 }
 
 void COutsidePanelWidget::onSetExpanded(bool expanded)

@@ -4,6 +4,8 @@
 #include "undocontroller.h"
 #include "utils/log.h"
 
+#include <QApplication>
+
 void CUndoCommand::captureInitialState(IProcessEngine *engine,
                                        const QList<ISerializableInterface *> &objects,
                                        const EditingState &initialState)
@@ -11,6 +13,7 @@ void CUndoCommand::captureInitialState(IProcessEngine *engine,
     m_processEngine = engine;
     m_objects = objects;
     m_initialState = initialState;
+    m_focusWidget = QApplication::focusWidget();
     captureFinalState();
 }
 
@@ -19,6 +22,12 @@ void CUndoCommand::captureFinalState()
     m_finalState.clear();
     for (const ISerializableInterface *object : std::as_const(m_objects))
         m_finalState.insert(object->identifier(), object->serialize());
+}
+
+void CUndoCommand::takeFinalState(const CUndoCommand &other)
+{
+    m_finalState = other.m_finalState;
+    setObsolete(m_finalState == m_initialState && !hasOtherEffects());
 }
 
 void CUndoCommand::undo()
@@ -50,4 +59,6 @@ void CUndoCommand::restore(const EditingState &state)
         if (const auto found = state.constFind(object->identifier()); found != state.cend())
             object->deserialize(*found, reprocess, text());
     }
+    if (m_focusWidget && m_focusWidget->isVisible())
+        m_focusWidget->setFocus();
 }

@@ -3,7 +3,9 @@
 #include <QByteArray>
 #include <QList>
 #include <QMap>
+#include <QPointer>
 #include <QUndoCommand>
+#include <QWidget>
 
 class IProcessEngine;
 class ISerializableInterface;
@@ -13,7 +15,8 @@ using EditingState = QMap<QString, QByteArray>;
 
 /// One step of the history: the whole state before it and after it.
 ///
-/// The change was made before the command is pushed, so the first `redo` does nothing.
+/// The change was made before the command is pushed, so the first `redo` does nothing. Undoing and
+/// redoing give the keyboard back to the control that the user made it with.
 class CUndoCommand : public QUndoCommand
 {
 public:
@@ -30,7 +33,8 @@ public:
 
     const EditingState &initialState() const { return m_initialState; }
     const EditingState &finalState() const { return m_finalState; }
-    void takeFinalState(const CUndoCommand &other) { m_finalState = other.m_finalState; }
+    /// For steps that become one. Nothing is left of them when they cancel each other out.
+    void takeFinalState(const CUndoCommand &other);
 
     /// Whether the step matters although no object's state changed.
     virtual bool hasOtherEffects() const { return false; }
@@ -42,5 +46,6 @@ private:
     EditingState m_finalState;
     IProcessEngine *m_processEngine = nullptr;
     QList<ISerializableInterface *> m_objects;
+    QPointer<QWidget> m_focusWidget;
     bool m_skipFirstRedo = true;
 };

@@ -5,6 +5,7 @@
 
 #include <QCoreApplication>
 
+#include <algorithm>
 #include <memory>
 
 using JUV_NAMESPACE::writeLog;
@@ -114,6 +115,15 @@ void CUndoController::initializeCommand(CUndoCommand *command)
     const CUndoCommand *step = lastStep();
     command->captureInitialState(m_processEngine, m_objects,
                                  step ? step->finalState() : m_baseState);
+}
+
+const CUndoCommand *CUndoController::lastStepIfCurrent() const
+{
+    const CUndoCommand *step = lastStep();
+    const auto isAsRecorded = [step](const ISerializableInterface *object) {
+        return step->finalState().value(object->identifier()) == object->serialize();
+    };
+    return step && std::all_of(m_objects.begin(), m_objects.end(), isAsRecorded) ? step : nullptr;
 }
 
 bool CUndoController::isAccepting() const

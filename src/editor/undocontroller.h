@@ -46,6 +46,9 @@ public:
     /// For undo and redo actions, and for the text of the last step.
     QUndoStack *stack() { return &m_stack; }
 
+    /// Null when there is none, or when something has changed since.
+    const CUndoCommand *lastStepIfCurrent() const;
+
     void lockCommandCreating() { ++m_creatingLocks; }
     void unlockCommandCreating();
     void lockCommandUpdating() { ++m_updatingLocks; }

@@ -197,9 +197,8 @@ void EditorPanels::updateToolPane()
 
 void EditorPanels::onGuideEditToggled(bool on)
 {
-    if (on && m_context.corrections.isCorrectionToolActive())
-        m_context.corrections.makeAction(m_context.corrections.currentCorrectionID(),
-                                         UserActions::CorrectionApplyed, {});
+    if (on)
+        m_context.corrections.applyCurrentCorrection();
     clearToolPane();
     if (!on) {
         if (!m_context.corrections.isCorrectionToolActive())

@@ -1,6 +1,5 @@
 #include "picturecommands.h"
 
-#include "corrections/basecorrectionmodule.h"
 #include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/handtool.h"
@@ -64,10 +63,6 @@ void PictureCommands::onResetAll()
 void PictureCommands::onApplyCorrectionByEnterKey()
 {
     // While the space bar is held, the user drags the picture.
-    const CBaseCorrectionModule *tool = m_context.corrections.currentCorrection();
-    if (!tool || !tool->isToolBasedCorrection() || CHandTool::instance().isOn())
-        return;
-    m_context.corrections.makeAction(m_context.corrections.currentCorrectionID(),
-                                     UserActions::CorrectionApplyed, {});
-    CUndoController::instance().createUndoCommand("Apply and close tool");
+    if (!CHandTool::instance().isOn())
+        m_context.corrections.applyCurrentCorrection();
 }

@@ -2,7 +2,6 @@
 
 #include "bridge/imageformats.h"
 #include "bridge/juvimagewrapper.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/undocontroller.h"
 #include "framework/progress.h"
@@ -215,9 +214,7 @@ void PictureFiles::onProcessingFinished()
 PictureFiles::Changes PictureFiles::askAboutChanges()
 {
     // What an open tool did counts, too, and would be missing in the file.
-    ICorrectionModuleHost &corrections = m_context.corrections;
-    if (const QString tool = corrections.currentCorrectionID(); tool != CorrectionIds::None)
-        corrections.makeAction(tool, UserActions::CorrectionApplyed, {});
+    m_context.corrections.applyCurrentCorrection();
     if (!isPictureChanged())
         return Changes::Discarded;
     const QString question = tr("The picture has been modified. Do you want to save changes?");

@@ -109,8 +109,7 @@ void TestOutsidePanelWidget::clicksBecomeActionsAndSteps()
     m_module->setModuleEnabled(false, {});
     m_frame->onCorrectionOrModuleStateChanged();
     QVERIFY(!control<QCheckBox>("checkBoxEnabled")->isChecked());
-    // Nothing had changed that the reset could take back.
-    QCOMPARE(steps, (QList<QVariantList>{{"Module enabled"}}));
+    QCOMPARE(steps, (QList<QVariantList>{{"Module enabled"}, {"Reset module"}}));
 }
 
 void TestOutsidePanelWidget::foldingSurvivesARestart()

@@ -18,6 +18,7 @@ private slots:
     void computedValuesJoinTheLastStep();
     void bursts_data();
     void bursts();
+    void burstThatLeadsBackIsNoStep();
     void failedStepIsTakenOut();
     void unchangedStepKeepsRedo();
 
@@ -104,6 +105,15 @@ void TestUndo::bursts()
     QTEST(m_undo.stack()->count(), "steps");
     m_undo.undo();
     QCOMPARE(sliderValue(), m_undo.stack()->count() == 1 ? 0 : 10);
+}
+
+void TestUndo::burstThatLeadsBackIsNoStep()
+{
+    for (const int value : {10, 0}) {
+        drag(value);
+        m_undo.pushUndoCommand(new CSliderCustomUndoCommnd("Slider", CeKeys::KeystoningUpDown));
+    }
+    QCOMPARE(m_undo.stack()->count(), 0);
 }
 
 void TestUndo::failedStepIsTakenOut()

@@ -35,6 +35,7 @@ CCropToolPane::CCropToolPane(QWidget *parent, ICorrectionModuleHost *host, const
 {
     createControls();
     retranslate();
+    m_opacity->markNotSerializable(); // it is a setting, no part of the picture
     connect(m_showGrid, &QCheckBox::toggled, this, [this](bool show) {
         CSettings().setValue(kShowGrid, show);
         emit showGrid(show);

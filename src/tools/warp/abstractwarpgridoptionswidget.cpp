@@ -53,6 +53,7 @@ AbstractWarpGridOptionsWidget::AbstractWarpGridOptionsWidget(QWidget *anchor,
     }
     m_borders->setObjectName("checkBorder");
     m_borders->setProperty("GUID", stickyBordersId);
+    m_borders->markNotSerializable(); // the lattice remembers it
     m_borders->setFocusPolicy(Qt::TabFocus);
     m_bordersLabel->setObjectName("sliderLabel"); // it looks like one
     m_bordersLabel->setFixedWidth(kCaptionWidth);

@@ -209,6 +209,7 @@ void CWarpCorrection::onWarpGridStateChangedByUI(GridSize size)
     }
     if (!host()->processEngine()->isPictureLoaded() || !isDensityConfirmed(size)) {
         m_settings->setPreset(m_preset);
+        m_linked = m_settings->isLinked();
         return;
     }
     if (size.isValid()) {
