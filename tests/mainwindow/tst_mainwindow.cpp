@@ -1,16 +1,10 @@
-#include "bridge/enginedictionary.h"
-#include "corrections/correctionmodulehost.h"
-#include "framework/testpictures.h"
 #include "kit/modaldialog.h"
-#include "mainwindow/mainwindow.h"
-#include "processing/processengine.h"
-#include "saving/backgroundsaver.h"
+#include "program.h"
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
 #include "utils/storagelocation.h"
 
 #include <QAbstractButton>
-#include <QAction>
 #include <QCloseEvent>
 #include <QDragEnterEvent>
 #include <QFileDialog>
@@ -20,66 +14,9 @@
 #include <QListView>
 #include <QMenu>
 #include <QMimeData>
-#include <QTemporaryDir>
 #include <QWindow>
 
 namespace {
-
-constexpr int kPatience = 30000;
-
-/// The window of the program, and a folder with two pictures.
-class Program
-{
-public:
-    Program()
-    {
-        CeUtils::installDictionaryHooks(OTCEUtils::prepareEngineDictionary,
-                                        OTCEUtils::compactPreset);
-        for (const char *name : {"a.jpg", "b.jpg"}) {
-            Juv::ImageStatus status;
-            Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({600, 400}), nullptr,
-                                                   path(name).toStdString(), {}, &status);
-        }
-        window.show();
-    }
-    ~Program() { CBackgroundSaver::instance().cancelPendingTasks(); }
-
-    QString path(const QString &name) const { return folder.filePath(name); }
-    QAction *action(const char *name) const { return window.findChild<QAction *>(name); }
-
-    /// Returns when the picture can be edited.
-    bool open(const QString &name)
-    {
-        window.open({path(name)});
-        return isReady(name);
-    }
-    bool isReady(const QString &name)
-    {
-        return QTest::qWaitFor(
-            [&] {
-                return window.windowTitle().endsWith(name) && !engine.isProcessingActive() &&
-                       action("actionSave_As")->isEnabled();
-            },
-            kPatience);
-    }
-    bool rotate()
-    {
-        action("actionRotate_Left")->trigger();
-        return QTest::qWaitFor([&] { return !engine.isProcessingActive(); }, kPatience);
-    }
-
-    /// Whether the window goes. It waits for the engine, unless there is a question to be asked.
-    bool close(const bool &asked = false)
-    {
-        return QTest::qWaitFor([&] { return window.close() || asked; }, kPatience) &&
-               window.isHidden();
-    }
-
-    QTemporaryDir folder;
-    CProcessEngine engine;
-    CCorrectionModuleHost corrections{&engine, nullptr};
-    CMainWindow window{engine, corrections, ApplicationMode::Standalone};
-};
 
 // Chooses the file, then takes the quality as it is proposed.
 void answerSaveDialogs(const QString &path)
@@ -108,6 +45,8 @@ private slots:
     void initTestCase();
     void aDaysWork();
     void browserShowsThePictureJustLeft();
+    void undoStepsOfTools();
+    void undoGivesTheKeyboardBack();
     void closing_data();
     void closing();
     void closingWhileTheSaverHangs_data();
@@ -187,6 +126,41 @@ void TestMainWindow::browserShowsThePictureJustLeft()
         QTRY_COMPARE_WITH_TIMEOUT(view->currentIndex().data().toString(), "b", kPatience);
         QVERIFY(view->selectionModel()->isSelected(view->currentIndex()));
     }
+}
+
+void TestMainWindow::undoStepsOfTools()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    const QAction *undo = program.action("actionUndo");
+    for (const char *tool : {"cropTool", "rectTool", "horizonHTool", "warpGrid4x4"}) {
+        auto *button = program.window.findChild<QAbstractButton *>(tool);
+        button->click();
+        QVERIFY2(undo->isEnabled(), tool);
+        program.corrections.cancelCurrentCorrection();
+        QVERIFY2(!undo->isEnabled(), tool); // nothing has changed
+    }
+
+    program.action("actionCrop")->trigger();
+    program.action("actionGuideEdit")->trigger(); // closes the tool
+    QCOMPARE(program.corrections.currentCorrection(), nullptr);
+    program.action("actionUndo")->trigger();
+    QCOMPARE(program.corrections.currentCorrectionID(), QString("Crop"));
+    program.action("actionRedo")->trigger();
+    QCOMPARE(program.corrections.currentCorrection(), nullptr);
+}
+
+void TestMainWindow::undoGivesTheKeyboardBack()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.window.activateWindow();
+    auto *slider = program.window.findChild<QWidget *>("angleSlider_Slider");
+    slider->setFocus();
+    QTest::keyClick(slider, Qt::Key_Right);
+    program.window.findChild<QWidget *>("graphicsViewSingle")->setFocus();
+    program.action("actionUndo")->trigger();
+    QCOMPARE(program.window.focusWidget(), slider);
 }
 
 void TestMainWindow::closing_data()
