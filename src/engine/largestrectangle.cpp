@@ -8,8 +8,8 @@ namespace Juv {
 namespace {
 
 // Each step of a search cuts its range to 0.62.
-constexpr int kSteps = 32;
-constexpr int kRoughSteps = 20;
+constexpr int kSteps = 28;
+constexpr int kRoughSteps = 16;
 // What a rectangle at the very edge loses against one in the middle is a quarter of this. With
 // less, those that are almost as good take turns while the outline changes, and the crop jumps.
 constexpr double kPullToMiddle = 0.2;

@@ -167,7 +167,7 @@ double lengthOf(const std::vector<Edge> &edges)
                            [](double sum, const Edge &edge) { return sum + edge.length; });
 }
 
-// Taken out of the edges.
+// The edges that agree best. They are taken out of the given ones.
 Party takeLargestParty(std::vector<Edge> &edges, Axis axis)
 {
     Party party{refine(vote(edges, axis), edges), {}};

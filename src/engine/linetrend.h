@@ -15,7 +15,7 @@ enum Axis { kLevel = 0, kPlumb = 1 };
 /// from the middle of the canvas in its long sides.
 struct Trend
 {
-    /// A line that goes by the trend but for what it was wrong.
+    /// One of the lines, turned by the little that it misses the target.
     struct Line
     {
         cv::Vec2d middle;
