@@ -127,7 +127,7 @@ bool PictureSaving::finishBeforeQuitting()
     connect(
         &saver(), &CBackgroundSaver::imageSaveComplete, &results,
         [&](const QFileInfo &, const QFileInfo &output) { unsaved.removeOne(output.fileName()); });
-    (void)saver().waitUntil([this] { return !isActive(); });
+    saver().waitToClose([this] { return !isActive(); });
 
     if (m_ownSaves > 0)
         unsaved.append(QFileInfo(m_context.engine.currentFilePath()).fileName());

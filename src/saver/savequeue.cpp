@@ -82,7 +82,7 @@ CFileProcessingFinishedCommand SaveQueue::process(Task &task)
                                     ? checkFiles(input, command.outputFileName, task.outputExisted)
                                     : ProcessingError;
     QMetaObject::invokeMethod(this, [=, this, output = command.outputFileName] {
-        if (error == NoError)
+        if (error == NoError && !m_running->isCancelled)
             emit reported(CFileProcessingStartedCommand{input, output});
         tellProgress(0);
     });

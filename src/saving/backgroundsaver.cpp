@@ -26,18 +26,23 @@ namespace {
 class OnlyGivingUp : public CExcludeUserInpuEventsFilter
 {
 public:
-    OnlyGivingUp(CBackgroundSaver &saver, const QWidget *strip)
-        : CExcludeUserInpuEventsFilter(QCoreApplication::instance()), m_saver(saver), m_strip(strip)
+    /// A window that is closing already can't be told again. Then the function hears of it.
+    explicit OnlyGivingUp(const QWidget *strip, std::function<void()> onClose = {})
+        : CExcludeUserInpuEventsFilter(QCoreApplication::instance()),
+          m_strip(strip),
+          m_onClose(std::move(onClose))
     {
     }
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        // Here, as Qt tells no window that it shall close while it is closing already.
         if (isClosing(*watched, *event)) {
-            m_saver.stopWaiting();
-            return false;
+            if (!m_onClose)
+                return false;
+            event->ignore();
+            m_onClose();
+            return true;
         }
         const QWidget *const popup = QApplication::activePopupWidget(); // the list of errors
         const bool isAllowed = watched->isWindowType() ||               // which only passes it on
@@ -51,8 +56,9 @@ private:
         if (event.type() == QEvent::Shortcut)
             return QKeySequence::keyBindings(QKeySequence::Quit)
                 .contains(static_cast<const QShortcutEvent &>(event).key());
-        return event.type() == QEvent::Close && m_strip &&
-               &watched == m_strip->window()->windowHandle();
+        const QWidget *const window = m_strip ? m_strip->window() : nullptr;
+        return event.type() == QEvent::Close && window &&
+               (&watched == window || &watched == window->windowHandle());
     }
     static bool isWithin(const QWidget *widget, const QObject &part)
     {
@@ -63,8 +69,8 @@ private:
         return false;
     }
 
-    CBackgroundSaver &m_saver;
     const QPointer<const QWidget> m_strip;
+    const std::function<void()> m_onClose;
 };
 
 } // namespace
@@ -169,16 +175,15 @@ void CBackgroundSaver::waitForFile(const QString &path)
         return normalizedFilePath(pending.input()) == file ||
                normalizedFilePath(pending.output()) == file;
     };
-    while (!waitUntil([&] { return std::ranges::none_of(m_pending, usesFile); })) {
-    }
+    const OnlyGivingUp filter(m_progressWidget);
+    waitNonBlocking([&] { return std::ranges::none_of(m_pending, usesFile); }, false);
 }
 
-bool CBackgroundSaver::waitUntil(const ICustomWaitPredicate &predicate)
+void CBackgroundSaver::waitToClose(const ICustomWaitPredicate &predicate)
 {
-    const OnlyGivingUp filter(*this, m_progressWidget);
     m_waitStopped = false;
+    const OnlyGivingUp filter(m_progressWidget, [this] { stopWaiting(); });
     waitNonBlocking([&] { return m_waitStopped || predicate(); }, false);
-    return !m_waitStopped;
 }
 
 bool CBackgroundSaver::waitForPendingFiles()

@@ -27,7 +27,7 @@ class SaveQueue;
 ///     connect(&saver, &CBackgroundSaver::imageSaveComplete, ...);      // then these
 ///     connect(&saver, &CBackgroundSaver::imageSaveError, ...);
 ///     engine.saveOpenedFile(path, quality, compress, to8Bits, &saver); // for every save
-///     if (saver.isProcessing() && !saver.waitForPendingFiles()) ...    // when it is to be closed
+///     saver.waitToClose([&] { return saver.pendingFiles().isEmpty(); }); // in its close event
 ///     saver.closeDaemon();                                             // in the destructor
 /// A picture that the engine rather saves by itself is told by `IProcessEngine::fileSaveCompleted`.
 class CBackgroundSaver : public IBackgroundSaver, public Singleton<CBackgroundSaver>
@@ -42,9 +42,9 @@ public:
 
     bool process(const ApplicationCommand::CFileProcessCommand &command) override;
     void waitForFile(const QString &path) override;
-    /// Waits until the predicate holds. Meanwhile the user can cancel the saving or close the
-    /// window, but nothing else. False when the wait was given up, by that or by `stopWaiting`.
-    bool waitUntil(const ICustomWaitPredicate &predicate);
+    /// For a window that is closing: waits until the predicate holds, or somebody has enough of it.
+    /// The user can only cancel the saving, or close the window again.
+    void waitToClose(const ICustomWaitPredicate &predicate);
     void stopWaiting() { m_waitStopped = true; }
 
     /// From the first picture until the saver has nothing left to do.

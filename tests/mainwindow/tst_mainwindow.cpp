@@ -246,6 +246,7 @@ void TestMainWindow::closingWhileTheSaverHangs()
         });
         QCOMPARE(program.close(asked), answer == "quitWithoutSavingButton");
         QVERIFY2(message.contains("saved.jpg"), qPrintable(message));
+        QCOMPARE(program.window.windowHandle()->handle() != nullptr, answer == "dontQuitButton");
         QVERIFY(!QFileInfo::exists(program.path("saved.jpg")));
     }
     for (const pid_t process : savers)

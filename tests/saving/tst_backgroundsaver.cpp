@@ -268,7 +268,7 @@ void TestBackgroundSaver::killedAgainAndAgain()
     for (int i = 0; i < kKills; ++i) {
         outputs.append(opened.folder.filePath(QString("%1.tif").arg(i)));
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = outputs.last()}));
-        QTest::qWait(QRandomGenerator::global()->bounded(300));
+        QTest::qWait(QRandomGenerator::global()->bounded(500));
         signalSavers(SIGKILL);
         (void)saver().waitForPendingFiles();
         for (const PendingFile &failed : saver().failedFiles())
