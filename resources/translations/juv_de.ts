@@ -1111,6 +1111,13 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>ForeignNames</name>
+    <message>
+        <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
+        <translation>„%1“ kann nicht geöffnet werden, weil der Name der Datei oder ihres Ordners nicht in UTF-8 vorliegt. Bitte benennen Sie sie im Dateimanager um.</translation>
+    </message>
+</context>
+<context>
     <name>HostWarningDlg</name>
     <message>
         <source>Open original image</source>

@@ -1111,6 +1111,13 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>ForeignNames</name>
+    <message>
+        <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
+        <translation>« %1 » ne peut pas être ouvert, car son nom ou celui de son dossier n’est pas en UTF-8. Veuillez le renommer dans le gestionnaire de fichiers.</translation>
+    </message>
+</context>
+<context>
     <name>HostWarningDlg</name>
     <message>
         <source>Open original image</source>

@@ -1111,6 +1111,13 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>ForeignNames</name>
+    <message>
+        <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
+        <translation>「%1」は、ファイルまたはフォルダーの名前が UTF-8 ではないため開けません。ファイルマネージャーで名前を変更してください。</translation>
+    </message>
+</context>
+<context>
     <name>HostWarningDlg</name>
     <message>
         <source>Open original image</source>

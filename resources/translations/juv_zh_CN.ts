@@ -1111,6 +1111,13 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>ForeignNames</name>
+    <message>
+        <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
+        <translation>无法打开“%1”，因为文件或其所在文件夹的名称不是 UTF-8 编码。请在文件管理器中重命名。</translation>
+    </message>
+</context>
+<context>
     <name>HostWarningDlg</name>
     <message>
         <source>Open original image</source>

@@ -3,6 +3,7 @@
 #include "application.h"
 #include "bridge/enginedictionary.h"
 #include "bridge/enginestart.h"
+#include "bridge/foreignnames.h"
 #include "bridge/imageformats.h"
 #include "corrections/correctionmodulehost.h"
 #include "crash/crashwatcher.h"
@@ -180,9 +181,11 @@ int Session::runAlone(const SingleInstance &instance)
 {
     const QStringList paths = openable(m_commandLine.files);
     if (paths.isEmpty() && !m_commandLine.files.isEmpty()) {
+        const QString foreignName = foreignNameText(m_commandLine.files.first());
         CMessageBox::warning(
             nullptr,
-            m_commandLine.files.size() == 1
+            !foreignName.isEmpty() ? foreignName
+            : m_commandLine.files.size() == 1
                 ? QObject::tr("Sorry, but this file type is not supported. Please, try again.")
                 : QObject::tr(
                       "Sorry, but type of these files are not supported. Please, try again."));

@@ -1,3 +1,4 @@
+#include "bridge/foreignnames.h"
 #include "bridge/imageformats.h"
 #include "support/testsuite.h"
 
@@ -15,6 +16,7 @@ private slots:
     void editableFormatOfFiles();
     void extensionsOfAllFormats();
     void dialogFilters();
+    void foreignNames();
 };
 
 void TestImageFormats::editableFormatOfFiles_data()
@@ -63,6 +65,16 @@ void TestImageFormats::dialogFilters()
     QCOMPARE(FileDialogUtils::filterForSuffix(".TIF"), "TIFF Image files (*.tiff *.tif)");
     QCOMPARE(FileDialogUtils::filterForSuffix("png"), QString());
     QCOMPARE(FileDialogUtils::filterForSuffix(""), QString());
+}
+
+void TestImageFormats::foreignNames()
+{
+    const QTemporaryDir folder;
+    const QString lost = QFile::decodeName("caf\xe9.jpg");
+    QVERIFY(foreignNameText(folder.filePath(lost)).contains(lost));
+    QVERIFY(foreignNameText(folder.filePath("missing.jpg")).isEmpty());
+    QVERIFY(QFile(folder.filePath(lost)).open(QIODevice::WriteOnly)); // the sign itself is a letter
+    QVERIFY(foreignNameText(folder.filePath(lost)).isEmpty());
 }
 
 TEST_CLASS(TestImageFormats)
