@@ -33,6 +33,7 @@ constexpr double kMostSkewed = 0.28; // sine, in the middle of the picture
 
 // A correction that would leave less of the photograph is made weaker, until it leaves that much.
 constexpr double kLeastKept = 0.5;
+constexpr double kLeastOfTurned = 0.95; // of what is left when the picture is only turned
 
 // Turned by a quarter, so that plumb is plumb.
 std::vector<LineSegment> asShown(std::vector<LineSegment> lines, Size canvas)
@@ -140,17 +141,18 @@ PerspectiveSolution Plan::solve(double part) const
     return SolvePerspective(KeystoningTool::FourLines, points(part), canvas);
 }
 
-// The most that leaves enough of the photograph; 0 when nothing does.
+// The most that leaves enough of the photograph. What the turn alone costs has to be paid.
 double Plan::partToCorrect() const
 {
-    const auto keepsEnough = [&](double part) {
-        return partKept(solve(part), canvas) >= kLeastKept;
-    };
-    if (keepsEnough(1))
+    const auto kept = [&](double part) { return partKept(solve(part), canvas); };
+    if (kept(1) >= kLeastKept)
+        return 1;
+    const double enough = std::min(kLeastKept, kLeastOfTurned * kept(0));
+    if (kept(1) >= enough)
         return 1;
     double part = 0;
     for (double step = 0.5; step > 0.01; step /= 2)
-        part += keepsEnough(part + step) ? step : 0;
+        part += kept(part + step) >= enough ? step : 0;
     return part;
 }
 
@@ -188,14 +190,11 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines
         plan.level.reset();
     if (plan.isEmpty() || !isPlausible(plan.solve(), canvas))
         return {};
-    const double part = plan.partToCorrect();
-    if (part == 0)
-        return {};
 
     const AutoStatus status = !full || (plan.plumb && plan.level) ? AutoStatus::Ok
                               : plan.plumb ? AutoStatus::NotEnoughHorizontalLines
                                            : AutoStatus::NotEnoughVerticalLines;
-    return {status, plan.points(part)};
+    return {status, plan.points(plan.partToCorrect())};
 }
 
 AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways)

@@ -17,7 +17,7 @@ constexpr double kNearestMeeting = 0.8;
 constexpr double kLeastSupport = 0.8;
 
 constexpr double kMostLeaning = 0.26; // sine
-constexpr double kClearHorizon = 0.25;
+constexpr double kClearHorizon = 0.4;
 constexpr double kNearlyLevel = 0.09; // sine
 
 // Of lines that taper, like those of a tower, each side asks for another correction. When more than
@@ -205,13 +205,16 @@ double strengthOf(const Party &party, const std::vector<Edge> &others)
 }
 
 // Cables, stairs and roofs lean by nature. Whole buildings only do when the camera was held askew,
-// and then no long line is level.
-bool isMeantToLean(const Party &party, Axis axis, const std::vector<Edge> &levelEdges)
+// and then little else is level.
+bool isMeantToLean(const Party &party, Axis axis, std::vector<Edge> levelEdges)
 {
-    return std::abs(party.target[1 - axis]) > kMostLeaning &&
-           std::any_of(levelEdges.begin(), levelEdges.end(), [](const Edge &edge) {
-               return edge.length > kClearHorizon && std::abs(edge.direction[1]) < kNearlyLevel;
-           });
+    if (std::abs(party.target[1 - axis]) < kMostLeaning)
+        return false;
+    std::erase_if(levelEdges,
+                  [](const Edge &edge) { return std::abs(edge.direction[1]) > kNearlyLevel; });
+    const double longest = levelEdges.empty() ? 0 : levelEdges.front().length;
+    return longest > kClearHorizon ||
+           lengthOf(levelEdges) > std::max(kLeastSupport, lengthOf(party.edges) / 2);
 }
 
 // Of their places, in the direction in which they lie apart.

@@ -18,6 +18,7 @@ private slots:
     void towersThatTaperStayUpright();
     void aSingleRailLevelsNothing();
     void halfOfThePhotographIsKept();
+    void aCameraHeldAskewIsPutRight();
 };
 
 namespace {
@@ -129,6 +130,19 @@ void TestAutoPerspective::halfOfThePhotographIsKept()
     const PointD right = camera.see(1.3, -0.45);
     QVERIFY(std::abs(slope(apply(solution.matrix, left), apply(solution.matrix, right))) <
             std::abs(slope(left, right)) / 2);
+}
+
+// Though the turn alone costs more than half of the photograph.
+void TestAutoPerspective::aCameraHeldAskewIsPutRight()
+{
+    const TestCamera camera{kCanvas, 900, 8, 5, 24};
+    const std::vector<LineSegment> lines = FindLines(photoOfHouse(camera), kCanvas);
+    const AutoPerspective found = FindPerspective(lines, AutoLines::Vertical, kCanvas);
+    QCOMPARE(found.status, AutoStatus::Ok);
+    const Matrix3 matrix = solutionOf(found).matrix;
+    const double leaning =
+        lean(apply(matrix, camera.see(0.1, -0.2)), apply(matrix, camera.see(0.1, 0.2)));
+    QVERIFY2(std::abs(leaning) < 0.5, qPrintable(QString::number(leaning)));
 }
 
 TEST_CLASS(TestAutoPerspective)
