@@ -8,9 +8,7 @@
 #include "openedpicture.h"
 #include "pointconversion.h"
 #include "processengine.h"
-#include "utils/log.h"
 
-using namespace JUV_NAMESPACE;
 using namespace Processing;
 
 namespace {
@@ -61,8 +59,8 @@ QRectF CProcessEngine::currentAutoCropRect(bool recompute)
         found = previews->outputParameters();
     }
     const Juv::Value &crop = found.GetValueForKey(CeKeys::CropRectAuto);
-    if (!CHECK("CProcessEngine::currentAutoCropRect", crop.IsValueArray()))
-        return {0, 0, 1, 1};
+    if (!crop.IsValueArray())
+        return {0, 0, 1, 1}; // no picture can come of these corrections
     return m_corrections.orientation.mapToTarget(
         CeUtils::juvCropToQRectF(crop.AsValueArray(), m_picture->cropDecimals));
 }

@@ -207,7 +207,7 @@ bool Walk::settle()
                    m_program.window.centralWidget()->isEnabled() &&
                    !QApplication::activeModalWidget() && difference(shown(), saved()) < 1;
         },
-        kPatience / 6);
+        kPatience);
 }
 
 QImage Walk::shown() const

@@ -407,6 +407,7 @@ void CHorizonCorrection::deserialize(const QByteArray &state, bool reprocess, co
     announceAngle();
     m_firstActivation = states.value(kFirstActivation).toBool();
     m_line->setStoredPoints(states.value(kLinePoints).value<QList<QPointF>>());
+    m_shownOrientation = orientation(); // undone turns leave the line alone
 
     if (!isLineToolOpen()) {
         setToolVisible(false);
