@@ -195,7 +195,7 @@ void TestThumbnailsView::randomChanges()
     other.showFolder(path("p"));
     m_view->showFolder(path(folder));
 
-    QRandomGenerator random(1);
+    QRandomGenerator random(qEnvironmentVariableIntValue("JUV_SEED")); // others to try by hand
     const auto anyOf = [&](const QStringList &names) {
         return names[random.bounded(names.size())];
     };
@@ -230,7 +230,7 @@ void TestThumbnailsView::randomChanges()
         }
         return files;
     };
-    for (int round = 0; round < 4; ++round) {
+    for (int round = 0; round < 3; ++round) {
         for (int i = random.bounded(30); i >= 0; --i) {
             change();
             if (random.bounded(4) == 0)

@@ -126,6 +126,12 @@ void TestMainWindow::browserShowsThePictureJustLeft()
         QTRY_COMPARE_WITH_TIMEOUT(view->currentIndex().data().toString(), "b", kPatience);
         QVERIFY(view->selectionModel()->isSelected(view->currentIndex()));
     }
+
+    // A renamed picture keeps its place among the recent ones.
+    QVERIFY(QFile::rename(program.path("a.jpg"), program.path("c.jpg")));
+    QTRY_VERIFY_WITH_TIMEOUT(recent->actions().at(1)->text().endsWith("c.jpg"), kPatience);
+    const auto *view = program.window.findChild<QListView *>("recentFilesView");
+    QTRY_COMPARE_WITH_TIMEOUT(view->model()->index(1, 0).data().toString(), "c", kPatience);
 }
 
 void TestMainWindow::undoStepsOfTools()

@@ -51,6 +51,8 @@ CFileDataModel::CFileDataModel(QObject *parent, const QList<Juv::FileFormat> &ac
 
     connect(&m_thumbnails, &CThumbnailsManager::pixmapLoaded, this,
             [this](qsizetype row) { emitRowChanged(row, {Qt::DecorationRole}); });
+    connect(&m_thumbnails, &CThumbnailsManager::fileIsOutOfDate, this,
+            [this](const QFileInfo &file) { addEntry(QFileInfo(file.filePath())); });
     connect(&m_thumbnails, &CThumbnailsManager::processingPermissionsHasChanged, this,
             &CFileDataModel::thumbnailProcessingPermissionsHasChanged);
 }

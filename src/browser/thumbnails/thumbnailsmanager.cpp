@@ -99,6 +99,17 @@ void CThumbnailsManager::onHiResImageLoaded(const CImageLoaderResult &result)
         takeResult(result, State::HiResLoaded);
 }
 
+/// False when the file was changed, or got the name of another, and nobody has told yet.
+static bool isSameState(const CFileItem &item, const QFileInfo &file)
+{
+    const auto tells = [&file](const CFileItem &item) {
+        return item.attribute(faFileSize) == file.size() &&
+               item.attribute(faLastModified) == file.lastModified();
+    };
+    const CFileItemPtr buddy = item.buddy();
+    return tells(item) || (buddy && tells(*buddy));
+}
+
 void CThumbnailsManager::takeResult(const CImageLoaderResult &result, State state)
 {
     const CFileItemPtr item = m_list.itemByKey(result.key);
@@ -111,6 +122,9 @@ void CThumbnailsManager::takeResult(const CImageLoaderResult &result, State stat
         thumbnail.pixmap = QPixmap::fromImage(result.image);
     store(result.key, thumbnail);
     announce(result.key);
+
+    if (!isSameState(*item, result.fileInfo))
+        emit fileIsOutOfDate(item->fileInfo());
 }
 
 void CThumbnailsManager::onImageLoadFatalError(const QFileInfo &file, const QString &error,
@@ -131,6 +145,9 @@ void CThumbnailsManager::onImageLoadFatalError(const QFileInfo &file, const QStr
     thumbnail.state = State::Unsupported;
     store(key, thumbnail);
     announce(key);
+    const CFileItemPtr item = m_list.itemByKey(key);
+    if (item && !isSameState(*item, QFileInfo(file.filePath()))) // it went while it was read
+        emit fileIsOutOfDate(item->fileInfo());
 }
 
 void CThumbnailsManager::onLoadingCancelled(const QString &key)

@@ -44,6 +44,8 @@ public:
 
 signals:
     void pixmapLoaded(qsizetype row);
+    /// The file was found in another state than the one its item tells of.
+    void fileIsOutOfDate(const QFileInfo &file);
     /// The view should paint again, to ask for what may be loaded now.
     void processingPermissionsHasChanged();
 

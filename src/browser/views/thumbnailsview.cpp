@@ -100,6 +100,7 @@ void CThumbnailsView::setEmptyText(const QString &text)
 void CThumbnailsView::setForeignNamesText(const QString &text)
 {
     m_notice->setText(text);
+    showNotice(!m_notice->isHidden());
 }
 
 void CThumbnailsView::showNotice(bool isShown)

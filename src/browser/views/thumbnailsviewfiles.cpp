@@ -236,7 +236,9 @@ void CThumbnailsView::compareWithDisk()
     for (const QString &path : std::exchange(m_changedFiles, {})) {
         const QFileInfo file(path);
         const bool isKnown = m_files->hasEntry(file);
-        if (!file.exists()) {
+        // Empty ones are passed over, as when the folder is first read.
+        const bool isEmpty = file.size() == 0 && m_reactions.testFlag(AddNewFiles);
+        if (!file.exists() || isEmpty) {
             if (m_reactions.testFlag(RemoveMissingFiles))
                 m_files->removeEntryBySourcePath(file);
         } else if (isKnown && !m_files->isUpToDate(file)) {
