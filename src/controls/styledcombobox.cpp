@@ -4,6 +4,7 @@
 
 #include <QAbstractItemView>
 #include <QPainterPath>
+#include <QWheelEvent>
 
 void CStyledComboBoxDelegate::initStyleOption(QStyleOptionViewItem *option,
                                               const QModelIndex &index) const
@@ -26,6 +27,7 @@ CStyledComboBox::CStyledComboBox(QWidget *parent, CStyledComboBoxDelegate *deleg
         delegate->setParent(this);
     setItemDelegate(delegate ? delegate : new CStyledComboBoxDelegate(this));
     adjustStyleOfViewContainer();
+    setFocusPolicy(Qt::StrongFocus);
 }
 
 void CStyledComboBox::adjustStyleOfViewContainer()
@@ -41,4 +43,12 @@ void CStyledComboBox::showPopup()
     QPainterPath outline;
     outline.addRoundedRect(view()->parentWidget()->rect(), 4, 4);
     cutPopup(*view()->parentWidget(), outline);
+}
+
+void CStyledComboBox::wheelEvent(QWheelEvent *event)
+{
+    if (hasFocus())
+        QComboBox::wheelEvent(event);
+    else
+        event->ignore();
 }

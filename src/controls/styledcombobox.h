@@ -14,6 +14,8 @@ protected:
 };
 
 /// A combo box whose list has no window frame and round corners.
+///
+/// Without the focus it leaves the wheel to the panel, so that nobody changes it in passing.
 class CStyledComboBox : public QComboBox
 {
     Q_OBJECT
@@ -24,6 +26,9 @@ public:
                              CStyledComboBoxDelegate *delegate = nullptr);
 
     void showPopup() override;
+
+protected:
+    void wheelEvent(QWheelEvent *event) override;
 
 private:
     void adjustStyleOfViewContainer();

@@ -1,0 +1,62 @@
+#include "controls/spinbox.h"
+#include "controls/styledcombobox.h"
+#include "support/testsuite.h"
+
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QTest>
+#include <QVBoxLayout>
+#include <QWheelEvent>
+
+class TestFields : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void theWheelPassesFieldsWithoutFocus();
+};
+
+void TestFields::theWheelPassesFieldsWithoutFocus()
+{
+    QScrollArea area;
+    auto *panel = new QWidget;
+    auto *list = new CStyledComboBox;
+    list->addItems({"one", "two", "three"});
+    auto *number = new SpinBox;
+    number->setValue(50);
+    auto *layout = new QVBoxLayout(panel);
+    layout->addWidget(list);
+    layout->addWidget(number);
+    layout->addSpacing(1000);
+    area.setWidget(panel);
+    area.show();
+    area.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&area));
+    area.setFocus();
+
+    const auto turnWheelOver = [](QWidget *field) {
+        const QPointF at = field->rect().center();
+        QWheelEvent event(at, field->mapToGlobal(at), {}, {0, -120}, {}, {}, Qt::NoScrollPhase,
+                          false);
+        QSpontaneKeyEvent::setSpontaneous(&event); // others don't reach the parents
+        qApp->notify(field, &event);
+    };
+    for (QWidget *field : QList<QWidget *>{list, number}) {
+        area.verticalScrollBar()->setValue(0);
+        turnWheelOver(field);
+        turnWheelOver(field); // the first hasn't given it the focus
+        QVERIFY(area.verticalScrollBar()->value() > 0);
+    }
+    QCOMPARE(list->currentIndex(), 0);
+    QCOMPARE(number->value(), 50);
+
+    for (QWidget *field : QList<QWidget *>{list, number}) {
+        field->setFocus();
+        turnWheelOver(field);
+    }
+    QCOMPARE(list->currentIndex(), 1);
+    QCOMPARE(number->value(), 49);
+}
+
+TEST_CLASS(TestFields)
+#include "tst_fields.moc"
