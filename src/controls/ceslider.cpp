@@ -52,7 +52,6 @@ void CESlider::initAs(const QString &title, int singleStep, const RangeMapper &m
     m_slider->setPageStep((mapper.maximum() - mapper.minimum()) / 20);
     m_slider->setDefaultPosition(mapper.defaultPosition());
     m_slider->setValue(mapper.defaultPosition());
-    initFocusOrder();
 }
 
 void CESlider::setTitle(const QString &title)
@@ -102,16 +101,6 @@ QString CESlider::visualValueToBubbleString(int position) const
 RangeMapper CESlider::shownNumbers() const
 {
     return m_showPositions ? m_mapper->withoutScale() : *m_mapper;
-}
-
-void CESlider::initFocusOrder()
-{
-    const QString order = property("FocusOrder").toString();
-    if (order.isEmpty())
-        return;
-    const QStringList numbers = order.split(',');
-    CHECK("CESlider::initFocusOrder", numbers.size() == 2);
-    m_slider->setProperty(kSettingsFocusNumber, numbers.first().toInt());
 }
 
 void CESlider::setVisible(bool visible)

@@ -10,9 +10,6 @@ class CInternalSlider;
 class QAbstractScrollArea;
 class QLabel;
 
-/// The dynamic property that orders the controls of the side panel for the Tab key.
-inline constexpr const char *kSettingsFocusNumber = "settingsFocusNumber";
-
 /// A captioned slider that stands for one parameter of the correction engine.
 ///
 /// It never writes the engine itself. It tells every new value by `parameterChanged`, and by
@@ -47,8 +44,6 @@ public:
     RangeMapper shownNumbers() const;
 
     CInternalSlider *slider() const { return m_slider; }
-    /// Passes the first number of the property "FocusOrder" to the slider as "settingsFocusNumber".
-    void initFocusOrder();
 
     /// A control with the property "Hidden" stays hidden.
     void setVisible(bool visible) override;

@@ -12,6 +12,12 @@ ColorSwatch::ColorSwatch(const char *name, QWidget *parent) : QAbstractButton(pa
     connect(this, &QAbstractButton::clicked, this, &ColorSwatch::choose);
 }
 
+void ColorSwatch::setName(const QString &name)
+{
+    setToolTip(name);
+    setAccessibleName(name);
+}
+
 void ColorSwatch::setColor(const QColor &color)
 {
     m_color = color;

@@ -11,6 +11,8 @@ class ColorSwatch : public QAbstractButton
 public:
     explicit ColorSwatch(const char *name, QWidget *parent = nullptr);
 
+    /// Which colour it is, for the tool tip and for screen readers.
+    void setName(const QString &name);
     QColor color() const { return m_color; }
     void setColor(const QColor &color);
 

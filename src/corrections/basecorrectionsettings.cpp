@@ -36,11 +36,9 @@ QString CBaseCorrectionSettings::infoWidgetMessage() const
 }
 
 void CBaseCorrectionSettings::setUpSlider(CESlider &slider, CCEDualString parameter,
-                                          const char *focusOrder, const char *guid)
+                                          const char *guid)
 {
     slider.setProperty("GUID", guid);
-    slider.setProperty("FocusOrder", focusOrder);
-    slider.initFocusOrder();
     slider.setCEParameter(parameter);
     connect(&slider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
             qOverload<CCEDualString, int>(&CBaseCorrectionSettings::sliderValueChanged));

@@ -62,8 +62,7 @@ protected:
     QWidget *infoWidget() const { return m_infoWidget; }
 
     /// Connects one of the panel's sliders. The identifier is that of its saved state.
-    void setUpSlider(CESlider &slider, CCEDualString parameter, const char *focusOrder,
-                     const char *guid);
+    void setUpSlider(CESlider &slider, CCEDualString parameter, const char *guid);
     virtual void resetColorSliders();
     void makeUserSliderAction(CCEDualString parameter);
 

@@ -6,6 +6,7 @@
 #include <QGraphicsView>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QScrollArea>
 #include <QWidget>
 
 namespace {
@@ -13,24 +14,34 @@ namespace {
 bool isReachable(QObject *object)
 {
     if (const auto *widget = qobject_cast<QWidget *>(object))
-        return widget->isEnabled() && widget->isVisible() && !widget->visibleRegion().isEmpty();
+        return widget->isEnabled() && widget->isVisible();
     const auto *item = qobject_cast<QGraphicsObject *>(object);
     return item && item->isEnabled() && item->isVisible();
 }
 
-void focus(QObject *object)
+void scrollTo(QWidget *widget)
 {
-    if (auto *widget = qobject_cast<QWidget *>(object))
-        widget->setFocus(Qt::TabFocusReason);
-    else if (auto *item = qobject_cast<QGraphicsObject *>(object))
-        item->setFocus(Qt::TabFocusReason);
+    for (QWidget *parent = widget->parentWidget(); parent; parent = parent->parentWidget()) {
+        if (auto *area = qobject_cast<QScrollArea *>(parent))
+            area->ensureWidgetVisible(widget);
+    }
 }
 
-bool takesFocus(QObject *object)
+void focus(QObject *object)
 {
-    if (const auto *widget = qobject_cast<QWidget *>(object))
-        return widget->focusPolicy() & Qt::StrongFocus;
-    const auto *item = qobject_cast<QGraphicsObject *>(object);
+    if (auto *widget = qobject_cast<QWidget *>(object)) {
+        widget->setFocus(Qt::TabFocusReason);
+        scrollTo(widget);
+    } else if (auto *item = qobject_cast<QGraphicsObject *>(object)) {
+        item->setFocus(Qt::TabFocusReason);
+    }
+}
+
+bool takesFocus(QObject *pressed)
+{
+    if (const auto *widget = qobject_cast<QWidget *>(pressed))
+        return widget->focusPolicy() & Qt::ClickFocus;
+    const auto *item = qobject_cast<QGraphicsObject *>(pressed);
     return item && item->flags() & QGraphicsItem::ItemIsFocusable;
 }
 
@@ -75,8 +86,8 @@ bool FocusController::eventFilter(QObject *watched, QEvent *event)
         return false;
     }
     case QEvent::FocusIn:
-        if (m_current < 0)
-            m_current = m_items.indexOf(watched);
+        if (const qsizetype index = m_items.indexOf(watched); index >= 0)
+            m_current = index;
         return false;
     case QEvent::KeyPress: {
         const int key = static_cast<QKeyEvent *>(event)->key();
@@ -91,10 +102,9 @@ bool FocusController::eventFilter(QObject *watched, QEvent *event)
 
 bool FocusController::onPressed(QObject *watched)
 {
-    const qsizetype index = m_items.indexOf(watched);
-    if (index < 0 && !takesFocus(watched))
+    if (!takesFocus(watched))
         return false;
-    m_current = index;
+    m_current = m_items.indexOf(watched);
     return true;
 }
 

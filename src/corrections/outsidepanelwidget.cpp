@@ -110,9 +110,6 @@ QWidget *COutsidePanelWidget::createHeader()
     m_reset = makeNamed<QPushButton>("pushButtonReset", header);
     m_reset->setFixedSize(12, 11);
     m_reset->setIconSize({12, 12});
-    for (QWidget *control : std::initializer_list<QWidget *>{m_expanded, m_enabled,
-                                                             m_additionalHeaderControl, m_reset})
-        control->setFocusPolicy(Qt::NoFocus);
 
     QHBoxLayout *row = createRow(header, {9, 1, 9, 3});
     row->addWidget(m_expanded);
@@ -138,7 +135,6 @@ QWidget *COutsidePanelWidget::createBottomRow()
     m_bottomRow = makeNamed<QWidget>("expandingWidget", this);
     m_additionalOptions = makeNamed<QToolButton>("toolButtonAdditionalOptions", m_bottomRow);
     m_additionalOptions->setFixedSize(11, 11);
-    m_additionalOptions->setFocusPolicy(Qt::NoFocus);
 
     QHBoxLayout *row = createRow(m_bottomRow, {0, 0, 9, 0});
     row->addStretch();

@@ -3,17 +3,35 @@
 #include "basecorrectionmodule.h"
 #include "basecorrectionsettings.h"
 #include "controls/bubblesliders.h"
-#include "controls/ceslider.h"
 #include "correctionmodulehostinterface.h"
 #include "focuscontroller.h"
 #include "outsidepanelwidget.h"
 #include "utils/log.h"
 
-#include <QMap>
+#include <QAbstractButton>
 #include <QVBoxLayout>
 
 #include <algorithm>
 #include <functional>
+
+namespace {
+
+// As they are read: from the top, each row from its beginning.
+QList<QWidget *> controlsOf(const QLayout &layout)
+{
+    QList<QWidget *> controls;
+    for (int i = 0; i < layout.count(); ++i) {
+        QLayoutItem *item = layout.itemAt(i);
+        QWidget *widget = item->widget();
+        if (widget && widget->focusPolicy() & Qt::TabFocus)
+            controls.append(widget);
+        else if (const QLayout *inner = widget ? widget->layout() : item->layout())
+            controls.append(controlsOf(*inner));
+    }
+    return controls;
+}
+
+} // namespace
 
 CSettingsWidget::CSettingsWidget(QWidget *parent)
     : QWidget(parent), m_content(new QWidget), m_panels(new QVBoxLayout(m_content))
@@ -41,7 +59,10 @@ void CSettingsWidget::addCorrectionModules(ICorrectionModuleHost *host)
     }
     m_panels->addStretch();
 
-    const QList<QWidget *> controls = orderedControls();
+    // A click leaves the keyboard to the picture.
+    for (QAbstractButton *button : findChildren<QAbstractButton *>())
+        button->setFocusPolicy(Qt::TabFocus);
+    const QList<QWidget *> controls = controlsOf(*m_panels);
     new FocusController({controls.begin(), controls.end()}, this);
     for (ColorBubbleCESlider *slider : findChildren<ColorBubbleCESlider *>())
         slider->setBubbleParent(m_content);
@@ -55,20 +76,10 @@ void CSettingsWidget::onChildWidgetHeightIsChanged()
     emit heightIsChanged(height);
 }
 
-QList<QWidget *> CSettingsWidget::orderedControls() const
-{
-    QMap<int, QWidget *> controls;
-    for (QWidget *widget : findChildren<QWidget *>()) {
-        if (const QVariant number = widget->property(kSettingsFocusNumber); number.isValid())
-            controls[number.toInt()] = widget;
-    }
-    return controls.values();
-}
-
 void CSettingsWidget::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
-    const QList<QWidget *> controls = orderedControls();
+    const QList<QWidget *> controls = controlsOf(*m_panels);
     if (std::any_of(controls.begin(), controls.end(), std::mem_fn(&QWidget::hasFocus)))
         return;
     const auto first =

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <QList>
 #include <QWidget>
 
 class ICorrectionModuleHost;
 class QVBoxLayout;
 
-/// The column with the settings of all corrections, one below the other.
+/// The column with the settings of all corrections, one below the other. Tab goes through them all.
 class CSettingsWidget : public QWidget
 {
     Q_OBJECT
@@ -25,8 +24,6 @@ protected:
 
 private:
     void onChildWidgetHeightIsChanged();
-    /// The controls that Tab goes to, in their order.
-    QList<QWidget *> orderedControls() const;
 
     QWidget *m_content;
     QVBoxLayout *m_panels;

@@ -84,9 +84,9 @@ void CPreferencesDlg::setUpSliders()
         slider->setBubbleParent(this);
         slider->setBubbleAlwaysVisible();
     }
-    // What takes the focus has the label's name.
-    m_ui->label_3->setBuddy(m_ui->colorSlider->slider());
-    m_ui->label_2->setBuddy(m_ui->gridOverlaySizeSlider->slider());
+    // Screen readers look for a label only beside the slider itself.
+    m_ui->colorSlider->slider()->setAccessibleName(m_ui->label_3->text());
+    m_ui->gridOverlaySizeSlider->slider()->setAccessibleName(m_ui->label_2->text());
 }
 
 // The text beside the box works as a text of the box would.

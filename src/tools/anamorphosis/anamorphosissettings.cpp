@@ -22,12 +22,12 @@ CAnamorphosisSettings::CAnamorphosisSettings(const CAnamorphosisCorrection &modu
                             ":/icons/anamorphose/volume_deformation_diagonal_%1.svg")),
       m_infoPlace(new QVBoxLayout),
       m_options(new QWidget(this)),
-      m_horizontalIntensity(createSlider(CeKeys::AnamorphosisHorizontal, 100, "8,9",
+      m_horizontalIntensity(createSlider(CeKeys::AnamorphosisHorizontal, 100,
                                          "{105A8099-E32F-434D-B23F-14A39B9B434B}")),
-      m_verticalIntensity(createSlider(CeKeys::AnamorphosisVertical, 0, "10,11",
-                                       "{AE477CD7-7C01-4915-94CD-05A7EAD6F925}")),
-      m_diagonalIntensity(createSlider(CeKeys::AnamorphosisRadial, 150, "12,13",
-                                       "{B9B0DDD7-40C8-4E06-8477-206BE07CB7D3}"))
+      m_verticalIntensity(
+          createSlider(CeKeys::AnamorphosisVertical, 0, "{AE477CD7-7C01-4915-94CD-05A7EAD6F925}")),
+      m_diagonalIntensity(
+          createSlider(CeKeys::AnamorphosisRadial, 150, "{B9B0DDD7-40C8-4E06-8477-206BE07CB7D3}"))
 {
     setProperty("ShowHideController", false);
     setSegmentedButtonStyle(*m_horizontalVertical, true, false);
@@ -62,7 +62,6 @@ CHiDpiPaletteToolButton *CAnamorphosisSettings::createTool(const char *name, con
     auto *button = new CHiDpiPaletteToolButton(this);
     button->setObjectName(name);
     button->setFixedSize(56, 28);
-    button->setFocusPolicy(Qt::NoFocus);
     button->setCheckable(true);
     button->setIcons(QString(icon).arg("idle"), QString(icon).arg("selected"), {24, 24});
     connect(button, &QToolButton::toggled, this,
@@ -71,13 +70,11 @@ CHiDpiPaletteToolButton *CAnamorphosisSettings::createTool(const char *name, con
 }
 
 CIntegerBubbleCESlider *CAnamorphosisSettings::createSlider(CCEDualString parameter,
-                                                            int defaultValue,
-                                                            const char *focusOrder,
-                                                            const char *guid)
+                                                            int defaultValue, const char *guid)
 {
     auto *slider = new CIntegerBubbleCESlider(this);
     slider->initialize({{}, 0, 200, defaultValue});
-    setUpSlider(*slider, parameter, focusOrder, guid);
+    setUpSlider(*slider, parameter, guid);
     return slider;
 }
 

@@ -32,7 +32,7 @@ private:
     CHiDpiPaletteToolButton *createTool(const char *name, const QString &tool, const char *undoName,
                                         const char *icon);
     CIntegerBubbleCESlider *createSlider(CCEDualString parameter, int defaultValue,
-                                         const char *focusOrder, const char *guid);
+                                         const char *guid);
     void onToolToggled(const QString &tool, const QString &undoName, bool on);
     void retranslate();
     void retranslateInfo();

@@ -94,7 +94,7 @@ void LineToolPane::changeEvent(QEvent *event)
 void LineToolPane::retranslate()
 {
     m_caption->setText(tr("Line Color"));
-    m_color->setToolTip(tr("Line Color"));
+    m_color->setName(tr("Line Color"));
     m_preview->setText(tr("Preview"));
     m_reset->setText(tr("Reset"));
     m_apply->setText(tr("Apply"));

@@ -25,7 +25,6 @@ ToolButtonRow::ToolButtonRow(const char *autoName, const QList<Tool> &tools, QWi
         auto *button = new CHiDpiPaletteToolButton;
         button->setObjectName(tools[i].name);
         button->setFixedSize(tools[i].width, 28);
-        button->setFocusPolicy(Qt::NoFocus);
         button->setCheckable(true);
         setSegmentedButtonStyle(*button, i == 0, i == tools.size() - 1);
         row->addWidget(button);

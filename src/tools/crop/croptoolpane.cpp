@@ -1,6 +1,7 @@
 #include "croptoolpane.h"
 
 #include "controls/bubblesliders.h"
+#include "controls/internalslider.h"
 #include "utils/settings.h"
 
 #include <QCheckBox>
@@ -89,6 +90,7 @@ void CCropToolPane::retranslate()
 {
     m_showGrid->setText(tr("Show grid"));
     m_opacityLabel->setText(tr("Mask opacity"));
+    m_opacity->slider()->setAccessibleName(tr("Mask opacity"));
     m_reset->setText(tr("Reset"));
     m_apply->setText(tr("Apply"));
 }

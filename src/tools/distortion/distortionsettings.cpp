@@ -99,10 +99,8 @@ void CDistortionSettings::createTools()
     m_manual->setFixedSize(40, 28);
     m_manual->setIcons(":/icons/distortion/distortion_manual_idle.svg",
                        ":/icons/distortion/distortion_manual_selected.svg", {24, 24});
-    for (QToolButton *tool : {m_auto, static_cast<QToolButton *>(m_manual)}) {
-        tool->setCheckable(true);
-        tool->setFocusPolicy(Qt::NoFocus);
-    }
+    m_auto->setCheckable(true);
+    m_manual->setCheckable(true);
 }
 
 QWidget *CDistortionSettings::createAutomaticOptions()
@@ -111,7 +109,7 @@ QWidget *CDistortionSettings::createAutomaticOptions()
     m_autoIntensity = new CFloatBubbleCESlider;
     m_autoIntensity->initialize({{}, 0, 100, 100, 1, 0.0, 1.0});
     m_autoIntensity->setShowPositions(true);
-    setUpSlider(*m_autoIntensity, CeKeys::DistortionIntensity, "1,2",
+    setUpSlider(*m_autoIntensity, CeKeys::DistortionIntensity,
                 "{F233CA2A-0F18-4DA3-9E2E-4159796C3064}");
     m_camera = new QLabel;
     m_lens = new QLabel;
@@ -133,7 +131,7 @@ QWidget *CDistortionSettings::createManualOptions()
     m_manualIntensity = new CFloatBubbleCESlider;
     m_manualIntensity->initialize({{}, 0, 100, 50, 1, 0.0, 1.0});
     m_manualIntensity->setShowPositions(true);
-    setUpSlider(*m_manualIntensity, CeKeys::DistortionIntensity, "3,4",
+    setUpSlider(*m_manualIntensity, CeKeys::DistortionIntensity,
                 "{A1E3BE72-6D90-4A64-9474-B222A2C8AF08}");
 
     auto *row = new QHBoxLayout;
@@ -143,8 +141,6 @@ QWidget *CDistortionSettings::createManualOptions()
         button->setObjectName(kKinds[i].name);
         button->setFixedSize(90, 28);
         button->setCheckable(true);
-        button->setFocusPolicy(Qt::ClickFocus);
-        button->setProperty(kSettingsFocusNumber, 5 + i);
         setSegmentedButtonStyle(*button, i == 0, i == int(std::size(kKinds)) - 1);
         m_kinds->addButton(button, i);
         row->addWidget(button);

@@ -262,11 +262,14 @@ void CHorizonCorrection::setAngle(double angle)
 
 void CHorizonCorrection::setRotationAngle(double angle)
 {
-    if (m_tool == Tool::Automatic)
+    const bool wasAutomatic = m_tool == Tool::Automatic;
+    if (wasAutomatic)
         m_tool = Tool::None;
     m_line->setStoredPoints({}); // it was drawn for another angle
     setAngle(angle);
     host()->processEngine()->addCEDictionaryParametersFast(engineParameters());
+    if (wasAutomatic)
+        emit correctionOrModuleStateIsChanged();
 }
 
 void CHorizonCorrection::turnByHand(double angle)

@@ -35,8 +35,7 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModule
 {
     m_angle->setObjectName("angleSlider");
     m_angle->initialize({{}, -900, 900, 0, 1, -90.0, 90.0});
-    setUpSlider(*m_angle, CeKeys::KeystoningHorizon, "24,25",
-                "{458CC6CE-F79A-4561-A117-E4151AE9F56D}");
+    setUpSlider(*m_angle, CeKeys::KeystoningHorizon, "{458CC6CE-F79A-4561-A117-E4151AE9F56D}");
 
     auto *layout = new QVBoxLayout(this);
     layout->setSpacing(0);
@@ -90,7 +89,6 @@ void CHorizonSettings::sliderValueChanged(CCEDualString parameter, double angle)
 {
     makeUserSliderAction(parameter);
     m_module.setRotationAngle(angle);
-    modulesStateWasChanged();
 }
 
 void CHorizonSettings::onToolClicked(int tool, bool on)

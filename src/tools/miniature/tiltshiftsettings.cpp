@@ -1,7 +1,6 @@
 #include "tiltshiftsettings.h"
 
 #include "bridge/enginekeys.h"
-#include "controls/ceslider.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "controls/styledcombobox.h"
 #include "corrections/correctionids.h"
@@ -60,19 +59,15 @@ void CTiltShiftSettings::createControls()
     m_tool->setObjectName("tiltshiftTool");
     m_tool->setFixedSize(40, 28);
     m_tool->setCheckable(true);
-    m_tool->setFocusPolicy(Qt::NoFocus);
     m_tool->setIcons(":/icons/tiltshift/tilshift_idle.svg",
                      ":/icons/tiltshift/tilshift_selected.svg", {24, 24});
     m_blurShape->setObjectName("cbBlurShape");
     m_blurShape->setFixedWidth(187);
-    m_blurShape->setProperty(kSettingsFocusNumber, 28);
     for ([[maybe_unused]] const CCEDualString &shape : kBlurShapes)
         m_blurShape->addItem({});
     m_blurShapeLabel->setBuddy(m_blurShape);
     m_posSymmetric->setObjectName("tiltShiftPosSymmetric");
-    m_posSymmetric->setFocusPolicy(Qt::NoFocus);
     m_blurSymmetric->setObjectName("tiltShiftBlurSymmetric");
-    m_blurSymmetric->setFocusPolicy(Qt::NoFocus);
 
     auto *shape = new QHBoxLayout;
     shape->setSpacing(0);

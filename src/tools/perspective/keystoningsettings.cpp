@@ -79,19 +79,18 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrect
     layout->addSpacing(9);
     m_infoPlace = new QVBoxLayout;
     layout->addLayout(m_infoPlace);
-    addSlider(CeKeys::KeystoningBlendingIntensity, {{}, 0, 100, 100}, "16,17",
+    addSlider(CeKeys::KeystoningBlendingIntensity, {{}, 0, 100, 100},
               "{AA0878D1-300A-4C8F-809B-B13CF149BB1F}", layout);
     layout->addSpacing(11);
     createAutoModes(layout);
 
     layout->addWidget(m_additionalOptions);
     QVBoxLayout *options = createColumn(m_additionalOptions, {0, 11, 0, 6});
-    addSlider(CeKeys::KeystoningUpDown, kTilt, "19,20", "{4AF511D8-2266-496C-B94E-D5B821F36D71}",
+    addSlider(CeKeys::KeystoningUpDown, kTilt, "{4AF511D8-2266-496C-B94E-D5B821F36D71}", options);
+    addSlider(CeKeys::KeystoningLeftRight, kTilt, "{0A2CB85E-2C2E-4C11-B509-A83EB75BFDB6}",
               options);
-    addSlider(CeKeys::KeystoningLeftRight, kTilt, "21,22", "{0A2CB85E-2C2E-4C11-B509-A83EB75BFDB6}",
+    addSlider(CeKeys::KeystoningHVRatio, {{}, -100, 100}, "{60EB1476-43AE-435F-81AC-EFCC139420A6}",
               options);
-    addSlider(CeKeys::KeystoningHVRatio, {{}, -100, 100}, "23,24",
-              "{60EB1476-43AE-435F-81AC-EFCC139420A6}", options);
     layout->addStretch();
 
     connect(m_tools, &ToolButtonRow::toolClicked, this, &CKeystoningSettings::onToolClicked);
@@ -104,11 +103,11 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrect
 }
 
 void CKeystoningSettings::addSlider(CCEDualString parameter, const TSliderDescription<int> &range,
-                                    const char *focusOrder, const char *guid, QVBoxLayout *layout)
+                                    const char *guid, QVBoxLayout *layout)
 {
     auto *slider = new CIntegerBubbleCESlider;
     slider->initialize(range);
-    setUpSlider(*slider, parameter, focusOrder, guid);
+    setUpSlider(*slider, parameter, guid);
     layout->addWidget(slider);
     m_sliders.append(slider);
 }
@@ -117,7 +116,6 @@ void CKeystoningSettings::createAutoModes(QVBoxLayout *layout)
 {
     m_autoMode->setObjectName("cbAutoCorrectMode");
     m_autoMode->setFixedWidth(187);
-    m_autoMode->setProperty(kSettingsFocusNumber, 18);
     for ([[maybe_unused]] const Mode mode : kAutoModes)
         m_autoMode->addItem({});
     m_autoModeLabel->setBuddy(m_autoMode);

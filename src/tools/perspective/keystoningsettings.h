@@ -40,8 +40,8 @@ protected:
     void changeEvent(QEvent *event) override;
 
 private:
-    void addSlider(CCEDualString parameter, const TSliderDescription<int> &range,
-                   const char *focusOrder, const char *guid, QVBoxLayout *layout);
+    void addSlider(CCEDualString parameter, const TSliderDescription<int> &range, const char *guid,
+                   QVBoxLayout *layout);
     void createAutoModes(QVBoxLayout *layout);
     void retranslate();
     void retranslateInfo();

@@ -81,5 +81,5 @@ void CKeystoningToolPane::changeEvent(QEvent *event)
 void CKeystoningToolPane::retranslate()
 {
     m_autoPreview->setText(tr("Automatic preview"));
-    m_verticalLines->setToolTip(tr("Vertical lines"));
+    m_verticalLines->setName(tr("Vertical lines"));
 }

@@ -169,8 +169,7 @@ void CWarpToolPane::changeEvent(QEvent *event)
 void CWarpToolPane::retranslate()
 {
     m_colorLabel->setText(tr("Grid Color"));
-    m_color->setToolTip(tr("Grid Color"));
-    m_color->setAccessibleName(tr("Grid Color"));
+    m_color->setName(tr("Grid Color"));
     m_modeLabel->setText(tr("Mode"));
     const QStringList texts{tr("Free Transform"), tr("Perspective"), tr("Volume Deformation")};
     for (qsizetype i = 0; i < m_groups.size(); ++i) {
