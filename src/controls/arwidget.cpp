@@ -122,7 +122,7 @@ QString ARWidget::currentAspectRatioToString() const
 void ARWidget::setCurrentAspectRatio(double ratio)
 {
     const int row = m_model ? m_model->indexOfRatio(ratio) : -1;
-    if (row < 0)
+    if (row < 0 || row == m_row)
         return;
     stopTyping();
     showEntry(row);

@@ -57,8 +57,7 @@ const QPixmap &RulerParams::guidePattern(bool focused)
 CRulerItem::CRulerItem(Orientation orientation, QPointF position, QGraphicsItem *parent)
     : QGraphicsObject(parent), m_orientation(orientation)
 {
-    setFlag(ItemIsFocusable);
-    setAcceptHoverEvents(true);
+    setInteractive(true);
     setCursor(orientation == Horizontal ? Qt::SplitVCursor : Qt::SplitHCursor);
     setZValue(500);
     setPos(orientation == Horizontal ? QPointF(0, position.y()) : QPointF(position.x(), 0));
@@ -76,6 +75,7 @@ void CRulerItem::setInteractive(bool interactive)
     setAcceptHoverEvents(interactive);
     if (!interactive)
         clearFocus();
+    setFlag(ItemIsFocusable, interactive); // a press focuses even what takes no mouse buttons
 }
 
 // As wide on the screen at every zoom, or it could hardly be caught in a large picture.

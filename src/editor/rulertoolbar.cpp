@@ -60,8 +60,8 @@ RulerToolbar::RulerToolbar(CRulerTool *rulerTool, QWidget *parent)
     row->addSpacing(10);
     row->addLayout(directions);
     row->addStretch();
-    row->addWidget(m_apply);
     row->addWidget(m_reset);
+    row->addWidget(m_apply);
 
     connect(m_apply, &QPushButton::clicked, rulerTool->applyAction(), &QAction::trigger);
     connect(m_reset, &QPushButton::clicked, rulerTool, &CRulerTool::clearGuides);
@@ -82,8 +82,11 @@ void RulerToolbar::changeEvent(QEvent *event)
 void RulerToolbar::retranslate()
 {
     m_caption->setText(tr("Line color"));
+    m_color->setName(tr("Line color"));
     m_vertical->setToolTip(tr("Vertical level"));
     m_horizontal->setToolTip(tr("Horizontal level"));
+    for (QToolButton *direction : {m_vertical, m_horizontal})
+        direction->setAccessibleName(direction->toolTip());
     m_apply->setText(tr("Apply"));
     m_reset->setText(tr("Reset"));
 }

@@ -63,6 +63,8 @@ void PictureCommands::onResetAll()
 void PictureCommands::onApplyCorrectionByEnterKey()
 {
     // While the space bar is held, the user drags the picture.
-    if (!CHandTool::instance().isOn())
-        m_context.corrections.applyCurrentCorrection();
+    if (CHandTool::instance().isOn())
+        return;
+    m_context.ui.actionGuideEdit->setChecked(false);
+    m_context.corrections.applyCurrentCorrection();
 }

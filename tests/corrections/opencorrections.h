@@ -57,6 +57,21 @@ public:
         opened.settle();
         view.fitInView(scene.sceneRect(), Qt::KeepAspectRatio);
     }
+    /// Opens another picture in the place of the first, turned as that was.
+    void openPicture(const QImage &picture)
+    {
+        Juv::PixelData pixels(Juv::SampleType::kUInt8, Juv::SampleLayout::kRgb, picture.width(),
+                              picture.height());
+        const QImage rgb = picture.convertToFormat(QImage::Format_RGB888);
+        for (int y = 0; y < rgb.height(); ++y)
+            std::copy_n(rgb.constScanLine(y), 3 * rgb.width(), pixels.Row<uint8_t>(y));
+        const QByteArray orientation = TestPictures::readTag(opened.path, "Exif.Image.Orientation");
+        Juv::ImageStatus status;
+        Juv::SavePixelDataWithExifDeduceFormat(pixels, nullptr, opened.path.toStdString(), {},
+                                               &status);
+        TestPictures::writeTags(opened.path, {{"Exif.Image.Orientation", orientation.constData()}});
+        opened.open();
+    }
     void correct(const Juv::Dictionary &parameters)
     {
         engine.addCEDictionaryParametersFast(parameters);

@@ -23,6 +23,8 @@ void TestRulerTool::guidesComeMoveAndGo()
     view.attachScene(&scene);
     view.resize(800, 600);
     view.show();
+    view.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&view));
 
     QAction show, clear, ruler;
     for (QAction *action : {&show, &ruler})
@@ -53,6 +55,12 @@ void TestRulerTool::guidesComeMoveAndGo()
     QTest::mouseDClick(picture, Qt::LeftButton, {}, {500, 305});
     QCOMPARE(tool->guides().size(), 2);
     QCOMPARE(scene.focusItem(), tool->guides()[1]);
+
+    // They leave the keyboard to the tools once their bar is closed.
+    ruler.setChecked(false);
+    QTest::mouseClick(picture, Qt::LeftButton, {}, {400, 500});
+    QVERIFY(!scene.focusItem());
+    ruler.setChecked(true);
     clear.trigger();
     QCOMPARE(tool->guides().size(), 0);
     QVERIFY(!clear.isEnabled());

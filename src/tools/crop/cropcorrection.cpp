@@ -32,6 +32,11 @@ constexpr QRectF kWhole(0, 0, 1, 1);
 const QString kIsOn = "CropCorrection/cropIsEnable";
 const QString kIsConstrained = "CropCorrection/cropIsConstrainToImage";
 
+bool isHorizonAutomatic(const IProcessEngine &engine)
+{
+    return engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
+}
+
 } // namespace
 
 CCropCorrection::CCropCorrection() : CBaseCorrectionModule(kModuleType) {}
@@ -257,7 +262,8 @@ void CCropCorrection::touchAdditionalControl(const QString &argument)
         if (m_constrainToImage && m_type == CropType::Manual && !m_manual.isInPicture(picture()))
             applyAutomaticCrop();
     } else {
-        const double ratio = picture().ratioLike(cropRect(), argument.toDouble());
+        m_chosenRatio = argument.toDouble();
+        const double ratio = picture().ratioLike(cropRect(), m_chosenRatio);
         if (m_type == CropType::Manual)
             m_manual.setRatio(picture(), ratio, m_constrainToImage);
         picture().setRatio(ratio);
@@ -279,6 +285,7 @@ void CCropCorrection::apply(bool *)
 
 void CCropCorrection::resetCurrentCorrection()
 {
+    m_chosenRatio = AspectRatio::kPreserve;
     picture().setRatio(picture().ownRatio());
     if (m_type != CropType::Automatic && m_constrainToImage) {
         if (isToolOpen())
@@ -308,6 +315,7 @@ void CCropCorrection::resetModule(bool all)
 void CCropCorrection::resetForNewImage()
 {
     m_type = CropType::Automatic;
+    m_chosenRatio = AspectRatio::kPreserve;
     m_manual.reset();
     m_manualWaits = false;
     m_constrainToImage = CSettings().value(kIsConstrained, false).toBool();
@@ -361,7 +369,11 @@ bool CCropCorrection::canConstrainToImage() const
 double CCropCorrection::currentRatio() const
 {
     const double ratio = picture().ratio();
-    return isRatioEqual(ratio, AspectRatio::kPreserve) ? AspectRatio::kPreserve : ratio;
+    for (const double named : {m_chosenRatio, AspectRatio::kPreserve}) {
+        if (isRatioEqual(ratio, named))
+            return named;
+    }
+    return ratio;
 }
 
 bool CCropCorrection::isRatioEqual(double a, double b) const
@@ -386,9 +398,11 @@ QByteArray CCropCorrection::serialize() const
         {"cropType", int(m_type)},
         {"constrainToImage", m_constrainToImage},
         {"aspectRatio", picture().ratio()},
+        {"chosenRatio", m_chosenRatio},
         {"cropRotationAngle", picture().angle()},
         {"manualCropWaits", m_manualWaits},
         {"isHorizonOn", host()->isModuleEnabled(CorrectionIds::Horizon)},
+        {"isHorizonAutomatic", isHorizonAutomatic(*host()->processEngine())},
     };
     m_manual.save(state);
     return writeStates(state);
@@ -404,6 +418,7 @@ void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const
     m_constrainToImage = state["constrainToImage"].toBool();
     m_manual.restore(state);
     m_manualWaits = state["manualCropWaits"].toBool();
+    m_chosenRatio = state["chosenRatio"].toDouble();
 
     // An undone step has brought these back already, a cancelled tool has not.
     const double ratio = state["aspectRatio"].toDouble();
@@ -421,10 +436,12 @@ void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const
 void CCropCorrection::restoreState(const QByteArray &state)
 {
     CBaseCorrectionModule::restoreState(state);
-    // Turning the picture had switched it on.
-    if (!readStates(state)["isHorizonOn"].toBool() &&
-        host()->isModuleEnabled(CorrectionIds::Horizon))
+    // Turning the picture had switched the horizon on, or from automatic to an angle.
+    const QVariantMap before = readStates(state);
+    if (!before["isHorizonOn"].toBool() && host()->isModuleEnabled(CorrectionIds::Horizon))
         host()->makeAction(CorrectionIds::Horizon, UserActions::ModuleDeactivate, {});
+    if (before["isHorizonAutomatic"].toBool() && !isHorizonAutomatic(*host()->processEngine()))
+        host()->module(CorrectionIds::Horizon)->activateCorrection("AutoCorrection");
 }
 
 // ---- Widgets

@@ -43,7 +43,8 @@ public:
     /// Not while the correction of the lens bends the picture's border.
     bool canConstrainToImage() const;
 
-    /// Width by height, as displayed; 0 stands for the picture's own, -1 for any.
+    /// Width by height, as displayed; 0 stands for the picture's own, -1 for any. As the user chose
+    /// it from the list, where one shape may have two names.
     double currentRatio() const;
     /// Whether two ratios are the same shape, upright or lying.
     bool isRatioEqual(double a, double b) const;
@@ -107,6 +108,7 @@ private:
 
     CropType m_type = CropType::Automatic;
     bool m_constrainToImage = false;
+    double m_chosenRatio = 0;
     bool m_newImagePending = false;
 
     Crop::ManualCrop m_manual;

@@ -82,8 +82,9 @@ double Picture::ratioLike(const QRectF &crop, double listed) const
     const QRectF pixels = toPixels(crop, size());
     const double present = ratio() > 0 ? ratio() : pixels.width() / pixels.height();
     const double own = ownRatio();
-    const double wanted = listed > 0 ? listed : present == 1 ? own : std::max(own, 1 / own);
-    return present < 1 && wanted > 1 ? 1 / wanted : wanted;
+    const double wanted = listed > 0 ? listed : std::max(own, 1 / own);
+    const bool isUpright = (isSameShape(present, 1) ? own : present) < 1;
+    return isUpright && wanted > 1 ? 1 / wanted : wanted;
 }
 
 bool Picture::isSameShape(double a, double b) const

@@ -1,7 +1,6 @@
 #include "cropsettings.h"
 
 #include "controls/arwidget.h"
-#include "controls/ceslider.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
@@ -44,14 +43,11 @@ void CCropSettings::createControls()
     m_tool->setObjectName("cropTool");
     m_tool->setCheckable(true);
     m_tool->setFixedSize(40, 28);
-    m_tool->setFocusPolicy(Qt::NoFocus);
     m_tool->setIcons(":/icons/crop/crop_idle.svg", ":/icons/crop/crop_selected.svg", {24, 24});
     m_ratio->setObjectName("comboBoxAspectRatio");
     m_ratio->setFixedWidth(187);
-    m_ratio->comboBox()->setProperty(kSettingsFocusNumber, 26);
     m_ratioLabel->setBuddy(m_ratio->comboBox()); // names it for screen readers
     m_constrain->setObjectName("cbConstrainToImage");
-    m_constrain->setFocusPolicy(Qt::NoFocus);
 
     auto *tools = new QHBoxLayout;
     tools->setSpacing(14);
@@ -176,8 +172,6 @@ void CCropSettings::modulesStateWasChanged()
 void CCropSettings::showRatio()
 {
     const double ratio = m_module->currentRatio();
-    if (m_module->isRatioEqual(m_ratio->currentAspectRatio(), ratio))
-        return;
     m_ratio->setCurrentAspectRatio(ratio);
     if (ratio > 0 && !m_module->isRatioEqual(m_ratio->currentAspectRatio(), ratio))
         m_ratio->setCurrentAspectRatio(1 / ratio);

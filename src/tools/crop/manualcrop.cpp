@@ -1,5 +1,6 @@
 #include "manualcrop.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Crop {
@@ -21,6 +22,16 @@ bool isSame(const QRectF &a, const QRectF &b, const Picture &picture)
                std::abs(a.y() - b.y()) * frame.height() < 0.5;
     };
     return isNear(a.topLeft(), b.topLeft()) && isNear(a.bottomRight(), b.bottomRight());
+}
+
+// Corners change their order when the picture is turned.
+bool showsSame(const QPolygonF &a, const QPolygonF &b)
+{
+    return a.size() == b.size() && std::all_of(a.begin(), a.end(), [&](QPointF corner) {
+               return std::any_of(b.begin(), b.end(), [&](QPointF other) {
+                   return (corner - other).manhattanLength() < 1e-6;
+               });
+           });
 }
 
 } // namespace
@@ -47,6 +58,8 @@ void ManualCrop::setRatio(const Picture &picture, double ratio, bool inPicture)
 // Always from what the user chose, so that a correction there and back leaves no trace.
 void ManualCrop::follow(const Picture &picture)
 {
+    if (showsSame(picture.contentOf(rect(picture)), m_content))
+        return;
     const QRectF followed = picture.cropOf(m_content);
     const QRectF found = followed.isEmpty() ? picture.automaticCrop() : followed & kWhole;
     if (!isSame(found, rect(picture), picture))

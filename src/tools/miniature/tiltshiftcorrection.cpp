@@ -5,6 +5,7 @@
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/linepatterns.h"
+#include "editor/undocontroller.h"
 #include "editor/zoomcontroller.h"
 #include "processing/iprocessengine.h"
 #include "tiltshiftitemgroup.h"
@@ -97,6 +98,8 @@ void CTiltShiftCorrection::onPictureChanged()
         m_params = reoriented(m_params, m_orientation, orientation, PictureMap(engine).wholeSize());
         m_orientation = orientation;
     }
+    // The lines lie otherwise in a picture of another shape, and the blur with them.
+    CUndoController::instance().amendLastStep([this] { updateEngine(); });
     updateItems();
 }
 

@@ -135,8 +135,9 @@ Params reoriented(Params params, ImageOrientation from, ImageOrientation to, QSi
     params.center = turned(params.center);
     for (const Side side : {Side::Top, Side::Bottom}) {
         Gradient &gradient = params.gradient(side);
+        const QPointF middle(0.5, 0.5);
         gradient.angle =
-            angleOf(side, turned(outward(side, gradient.angle)) - turned(QPointF(0, 0)));
+            angleOf(side, turned(middle + outward(side, gradient.angle) / 2) - turned(middle));
         if (from.isTransposed() != to.isTransposed() && !picture.isEmpty()) {
             const double oldHeight = picture.width();
             gradient.start *= oldHeight / picture.height();

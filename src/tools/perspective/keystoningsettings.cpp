@@ -136,14 +136,18 @@ void CKeystoningSettings::modulesStateWasChanged()
     const bool isCurrent = m_module.isCurrentCorrection();
     m_tools->showTools(isCurrent ? tool : -1, isCurrent ? -1 : tool);
 
-    const bool isAutomaticOn = m_module.isModuleEnabled() && isAutomatic(mode);
-    const bool isRefined =
-        host()->processEngine()->getCEParameter(CeKeys::KeystoningChangedBySlider).AsBool();
-    m_tools->showAutomatic(isAutomaticOn && !isRefined);
-    if (isAutomaticOn)
+    m_tools->showAutomatic(isAutomaticInForce());
+    if (isAutomaticInForce())
         setCurrentAutoMode(mode);
     if (!m_sliderMoves)
         showSliderValues();
+}
+
+// Not when a slider has changed what it found.
+bool CKeystoningSettings::isAutomaticInForce() const
+{
+    return m_module.isModuleEnabled() && isAutomatic(m_module.displayedMode()) &&
+           !host()->processEngine()->getCEParameter(CeKeys::KeystoningChangedBySlider).AsBool();
 }
 
 void CKeystoningSettings::showSliderValues()
@@ -208,9 +212,8 @@ void CKeystoningSettings::onAutoClicked(bool on)
 
 void CKeystoningSettings::onAutoModeChosen()
 {
-    const Mode shown = m_module.displayedMode();
-    if (m_module.isModuleEnabled() && isAutomatic(shown) && !applyAutoCorrection()) {
-        setCurrentAutoMode(shown);
+    if (isAutomaticInForce() && !applyAutoCorrection()) {
+        setCurrentAutoMode(m_module.displayedMode());
         return;
     }
     emit onCreateUndoCommand(

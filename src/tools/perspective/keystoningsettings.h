@@ -51,6 +51,7 @@ private:
     void onAutoClicked(bool on);
     void onAutoModeChosen();
     bool applyAutoCorrection();
+    bool isAutomaticInForce() const;
     Perspective::Mode currentAutoMode() const;
     void setCurrentAutoMode(Perspective::Mode mode);
 

@@ -1,7 +1,12 @@
 #include "bridge/enginekeys.h"
+#include "controls/arwidget.h"
+#include "corrections/basecorrectionsettings.h"
+#include "engine/testhouse.h"
 #include "opencrop.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"
+
+#include <QAbstractButton>
 
 #include <cmath>
 
@@ -17,6 +22,11 @@ private slots:
     void untouchedCropStaysAutomatic();
     void ratios_data();
     void ratios();
+    void squareCropBecomesAsThePicture_data();
+    void squareCropBecomesAsThePicture();
+    void undoneRatioLeavesTheList();
+    void resetFrameIsTheResult_data();
+    void resetFrameIsTheResult();
     void automaticCropHasNoEmptyPixels();
     void constrainedCropHasNoEmptyPixels();
     void manualCropOutlivesLevelling_data();
@@ -25,6 +35,7 @@ private slots:
     void takingOverLosesNothing();
     void pictureTurnsUnderTheFrame();
     void cancelTakesTheTurnBack();
+    void turnEndsTheAutomaticHorizon();
     void interruptedDragLeavesNoLocks();
     void heldArrowKeyIsOneStep();
     void newPicture();
@@ -182,6 +193,66 @@ void TestCropCorrection::ratios()
     QVERIFY(std::abs(shapeOf(open.saved().size()) - 1) < 0.02); // a closed tool's crop, too
 }
 
+void TestCropCorrection::squareCropBecomesAsThePicture_data()
+{
+    QTest::addColumn<int>("orientation");
+    QTest::addColumn<bool>("storedUpright");
+    QTest::newRow("upright") << 1 << true;
+    QTest::newRow("turned upright") << 6 << false;
+    QTest::newRow("lying") << 1 << false;
+}
+
+void TestCropCorrection::squareCropBecomesAsThePicture()
+{
+    QFETCH(int, orientation);
+    QFETCH(bool, storedUpright);
+    OpenCrop open(orientation, storedUpright ? Juv::Size{400, 600} : Juv::Size{600, 400});
+    const QSizeF whole = open.scene.sceneRect().size();
+    for (const double ratio : {4.0 / 3, 0.0}) {
+        open.act(UserActions::AdditionalControlTouched, "1");
+        open.act(UserActions::AdditionalControlTouched, QString::number(ratio));
+        const QSizeF crop = open.saved().size();
+        QCOMPARE(crop.height() > crop.width(), whole.height() > whole.width());
+    }
+}
+
+void TestCropCorrection::undoneRatioLeavesTheList()
+{
+    OpenCrop open(1, {600, 450});
+    const std::unique_ptr<CBaseCorrectionSettings> panel(open.crop->createSettingsWidget(nullptr));
+    auto *list = panel->findChild<ARWidget *>();
+    const double ratio = 4.0 / 3;
+    list->setCurrentAspectRatioAndEmitSignal(ratio);
+    QCOMPARE(list->currentAspectRatio(), ratio); // by the name that the user chose
+    open.undo.undo();
+    QCOMPARE(list->currentAspectRatio(), AspectRatio::kPreserve);
+    open.undo.redo();
+    QCOMPARE(list->currentAspectRatio(), ratio);
+}
+
+void TestCropCorrection::resetFrameIsTheResult_data()
+{
+    QTest::addColumn<int>("orientation");
+    for (const int orientation : {1, 6})
+        QTest::addRow("%d", orientation) << orientation;
+}
+
+void TestCropCorrection::resetFrameIsTheResult()
+{
+    QFETCH(int, orientation);
+    OpenCrop open(orientation, {600, 400});
+    open.correct(turnedBy(12));
+    open.openTool();
+    open.drag(open.rect().topLeft(), open.rect().center());
+    open.act(UserActions::CorrectionReset);
+    const QSize frame = open.rect().size().toSize();
+    open.apply();
+    open.render();
+    const QSize saved = open.saved().size();
+    QVERIFY(std::abs(saved.width() - frame.width()) <= 1);
+    QVERIFY(std::abs(saved.height() - frame.height()) <= 1);
+}
+
 void TestCropCorrection::automaticCropHasNoEmptyPixels()
 {
     OpenCrop open(6, {600, 400});
@@ -333,6 +404,26 @@ void TestCropCorrection::cancelTakesTheTurnBack()
     QCOMPARE(open.host.currentCorrectionID(), CorrectionIds::None);
     open.openTool();
     QCOMPARE(open.rect(), frame);
+}
+
+void TestCropCorrection::turnEndsTheAutomaticHorizon()
+{
+    OpenCrop open;
+    const cv::Mat house = photoOfHouse({.pitch = 0, .yaw = 0, .roll = 3});
+    open.openPicture(
+        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    const std::unique_ptr<CBaseCorrectionSettings> panel(
+        open.horizon->createSettingsWidget(nullptr));
+    const auto *button = panel->findChild<QAbstractButton *>("horizonAutoTool");
+    open.act(UserActions::SpecificCorrectionActivated, "AutoCorrection", CorrectionIds::Horizon);
+    open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    QVERIFY(button->isChecked());
+    open.openTool();
+    emit open.crop->rotationAngleIncremented(7);
+    QVERIFY(!button->isChecked());
+    open.render();
+    open.act(UserActions::CorrectionCancel);
+    QVERIFY(button->isChecked());
 }
 
 void TestCropCorrection::interruptedDragLeavesNoLocks()

@@ -3,6 +3,7 @@
 #include "tools/common/openpanel.h"
 #include "tools/miniature/miniatureeffectslider.h"
 #include "tools/miniature/tiltshiftcorrection.h"
+#include "tools/miniature/tiltshiftitemgroup.h"
 
 #include <QComboBox>
 #include <QRandomGenerator>
@@ -19,6 +20,7 @@ private slots:
     void blursAwayFromTheBand_data();
     void blursAwayFromTheBand();
     void blurFollowsADraggedLine();
+    void blurFollowsThePicturesShape();
     void unequalBlurSurvives();
     void blurShapeShowsAtOnce();
     void cancellingLeavesNothing();
@@ -69,6 +71,15 @@ double difference(const QImage &a, const QImage &b)
             sum += std::abs(qGreen(a.pixel(x, y)) - qGreen(b.pixel(x, y)));
     }
     return a.size() == b.size() ? sum / a.width() / a.height() : 255;
+}
+
+CTiltShiftItemGroup *itemsOf(const OpenMiniature &open)
+{
+    for (QGraphicsItem *item : open.scene.items()) {
+        if (auto *found = dynamic_cast<CTiltShiftItemGroup *>(item))
+            return found;
+    }
+    return nullptr;
 }
 
 QImage strip(const QImage &image, double from, double to)
@@ -144,6 +155,39 @@ void TestTiltShiftCorrection::blurFollowsADraggedLine()
     open.undo.undo();
     QVERIFY(std::abs(startOf(CeKeys::TiltShiftGradient1) - 0.4) < 0.001);
     QVERIFY(std::abs(open.module->params().top.start - 0.1) < 0.001);
+}
+
+void TestTiltShiftCorrection::blurFollowsThePicturesShape()
+{
+    OpenMiniature open;
+    open.click("tiltshiftTool");
+    TiltShift::Params slanted = open.module->params();
+    slanted.top.angle = slanted.bottom.angle = 60;
+    emit itemsOf(open)->paramsChanged(slanted);
+    open.undo.createUndoCommand("Turned");
+    open.act("TiltShift", UserActions::CorrectionApplyed);
+    open.engine.addCEDictionaryParameters({{"KeystoningActive", true}, {"KeystoningHVRatio", 60}});
+    open.undo.createUndoCommand("Stretched");
+    open.render();
+    const Juv::Dictionary shown = open.engine.afterDictionaryCopy();
+    const QPointF line = TiltShift::pointAt(slanted, TiltShift::Side::Top, slanted.top.start,
+                                            open.engine.getSizeOfProcessedResultImage());
+    const Juv::ValueArray blur = open.engine.getCEParameter(CeKeys::TiltShiftGradient1)
+                                     .AsDictionary()
+                                     .GetValueForKey(CeKeys::NoCorrectionPoint)
+                                     .AsValueArray();
+    QVERIFY(std::abs(blur[0].AsDouble() - line.x()) < 1e-3);
+    QVERIFY(std::abs(blur[1].AsDouble() - line.y()) < 1e-3);
+
+    open.click("tiltshiftTool"); // which changes nothing more
+    QVERIFY(open.engine.getCEParameter(CeKeys::TiltShiftGradient1) ==
+            shown.GetValueForKey(CeKeys::TiltShiftGradient1));
+    open.click("tiltshiftTool");
+    open.undo.undo();
+    open.undo.undo();
+    open.undo.undo();
+    open.undo.redo();
+    QVERIFY(open.engine.afterDictionaryCopy() == shown);
 }
 
 void TestTiltShiftCorrection::unequalBlurSurvives()

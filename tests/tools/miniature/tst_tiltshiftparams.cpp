@@ -1,5 +1,6 @@
 #include "support/testsuite.h"
 #include "tools/miniature/tiltshiftparams.h"
+#include "utils/loggedlines.h"
 
 #include <QTest>
 
@@ -57,6 +58,7 @@ void TestTiltShiftParams::bandStaysWhenThePictureTurns()
     params.posSymmetric = false;
     params.top = {30, 20, 0.1, 0.3};
     params.bottom = {70, -35, 0.2, 0.25};
+    loggedLines();
     const QSizeF stored(300, 200);
     const auto sizeIn = [&](ImageOrientation orientation) {
         return orientation.isTransposed() ? stored.transposed() : stored;
@@ -76,6 +78,7 @@ void TestTiltShiftParams::bandStaysWhenThePictureTurns()
             }
         }
     }
+    QCOMPARE(loggedLines(), QStringList()); // no check failed
 }
 
 void TestTiltShiftParams::linesKeepTheirDistance()

@@ -12,6 +12,7 @@
 #include "tools/perspective/keystoningcorrection.h"
 
 #include <QAbstractButton>
+#include <QComboBox>
 #include <QPainter>
 
 #include <cmath>
@@ -19,23 +20,6 @@
 using namespace Perspective;
 
 namespace {
-
-void show(OpenCorrections &open, const QImage &picture)
-{
-    Juv::PixelData pixels(Juv::SampleType::kUInt8, Juv::SampleLayout::kRgb, picture.width(),
-                          picture.height());
-    const QImage rgb = picture.convertToFormat(QImage::Format_RGB888);
-    for (int y = 0; y < rgb.height(); ++y)
-        std::copy_n(rgb.constScanLine(y), 3 * rgb.width(), pixels.Row<uint8_t>(y));
-    const QByteArray orientation =
-        TestPictures::readTag(open.opened.path, "Exif.Image.Orientation");
-    Juv::ImageStatus status;
-    Juv::SavePixelDataWithExifDeduceFormat(pixels, nullptr, open.opened.path.toStdString(), {},
-                                           &status);
-    TestPictures::writeTags(open.opened.path,
-                            {{"Exif.Image.Orientation", orientation.constData()}});
-    open.opened.open();
-}
 
 /// A picture with the perspective correction and its panel.
 class OpenPerspective : public OpenCorrections
@@ -150,6 +134,7 @@ private slots:
     void slidersLookAlike_data();
     void slidersLookAlike();
     void toolsTakeOver();
+    void modeOfARefinedCorrectionWaits();
     void findsNothing();
     void linesStayOnTheirPlaces_data();
     void linesStayOnTheirPlaces();
@@ -202,7 +187,7 @@ void TestKeystoningCorrection::straightensWhatItsButtonShows()
     for (const QLineF &line : wall.lines())
         painter.drawLine(toStored(line.p1()), toStored(line.p2()));
     painter.end();
-    show(open, picture);
+    open.openPicture(picture);
 
     open.click(button);
     QVERIFY(open.button(button)->isChecked());
@@ -279,8 +264,8 @@ void TestKeystoningCorrection::toolsTakeOver()
 {
     OpenPerspective open;
     const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
-    show(open,
-         QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    open.openPicture(
+        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
     const auto corners = [&] {
         QList<QPointF> points;
         for (const QPointF corner : {QPointF(0, 0), QPointF(1, 0), QPointF(1, 1), QPointF(0, 1)})
@@ -300,6 +285,24 @@ void TestKeystoningCorrection::toolsTakeOver()
         for (int i = 0; i < 4; ++i)
             QVERIFY((now[i] - automatic[i]).manhattanLength() < 0.01);
     }
+}
+
+void TestKeystoningCorrection::modeOfARefinedCorrectionWaits()
+{
+    OpenPerspective open;
+    const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
+    open.openPicture(
+        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    open.click("keystoningAutoTool");
+    open.slider(CeKeys::KeystoningUpDown)->setValue(20, true);
+    QVERIFY(!open.button("keystoningAutoTool")->isChecked());
+    open.undo.createUndoCommand("Refined");
+    const Juv::Dictionary refined = open.engine.afterDictionaryCopy();
+    auto *modes = open.panel->findChild<QComboBox *>("cbAutoCorrectMode");
+    QTest::keyClick(modes, Qt::Key_Down);
+    QVERIFY(open.engine.afterDictionaryCopy() == refined);
+    emit open.host.correctionOrModuleStateIsChanged();
+    QCOMPARE(modes->currentIndex(), 1);
 }
 
 void TestKeystoningCorrection::findsNothing()
