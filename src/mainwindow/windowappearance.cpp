@@ -16,6 +16,7 @@ using namespace JUV_NAMESPACE;
 namespace {
 
 constexpr int kDefaultBackground = 27;
+constexpr int kFirstLightBackground = 112; // where dark texts are read better
 constexpr QSize kMinimumSize(1008, 729);
 constexpr QSize kReducedMinimumSize(1000, 530); // for small screens
 constexpr int kFrameHeight = 40;                // that window managers usually take
@@ -82,8 +83,10 @@ void WindowAppearance::setBackgroundColor(int color, bool saveChanges)
 {
     const Ui::MainWindow &ui = m_context.ui;
     const QString sheet("QStackedWidget, QWidget#pageSingleView, QWidget#pageBeforeAfter"
-                        "{background-color: rgb(%1, %1, %1);} QGraphicsView{border: none;}");
-    ui.stackedWidget->setStyleSheet(sheet.arg(color));
+                        "{background-color: rgb(%1, %1, %1);} QGraphicsView{border: none;}"
+                        "#pageSingleView QLabel, #pageBeforeAfter QLabel {color: %2;}");
+    ui.stackedWidget->setStyleSheet(
+        sheet.arg(color).arg(color < kFirstLightBackground ? "#d9d9d9" : "#1b1b1b"));
     for (QGraphicsView *view : ui.stackedWidget->findChildren<QGraphicsView *>())
         view->setBackgroundBrush(QColor(color, color, color));
     if (saveChanges)
