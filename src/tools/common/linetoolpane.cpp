@@ -11,6 +11,7 @@
 LineToolPane::LineToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId)
     : CBaseCorrectionToolPane(parent, host, moduleId),
       m_row(new QHBoxLayout(this)),
+      m_head(new QWidget),
       m_icon(new QSvgWidget),
       m_caption(new QLabel),
       m_color(new ColorSwatch("colorPicker"))
@@ -22,12 +23,14 @@ LineToolPane::LineToolPane(QWidget *parent, ICorrectionModuleHost *host, const Q
 
     m_row->setSpacing(0);
     m_row->setContentsMargins(3, 0, 18, 0);
-    m_row->addWidget(m_icon);
-    m_row->addSpacing(13);
-    m_row->addWidget(line);
-    m_row->addSpacing(17);
+    auto *head = new QHBoxLayout(m_head);
+    head->setSpacing(13);
+    head->setContentsMargins(0, 0, 17, 0);
+    head->addWidget(m_icon);
+    head->addWidget(line);
+    m_row->addWidget(m_head);
     m_row->addWidget(m_caption);
-    m_row->addSpacing(14);
+    m_caption->setContentsMargins(0, 0, 14, 0);
     m_row->addWidget(m_color);
     m_row->addStretch();
     m_preview = addButton("previewButton");
@@ -79,6 +82,7 @@ void LineToolPane::resizeEvent(QResizeEvent *event)
 {
     CBaseCorrectionToolPane::resizeEvent(event);
     const bool isNarrow = width() <= kWidthForAll;
+    m_head->setVisible(!isNarrow); // the panel shows the open tool, too
     m_caption->setVisible(!isNarrow);
     for (QPushButton *button : {m_preview, m_reset, m_apply})
         button->setMinimumWidth(isNarrow ? 0 : kButtonWidth);

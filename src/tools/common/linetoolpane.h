@@ -35,6 +35,7 @@ private:
     void retranslate();
 
     QHBoxLayout *m_row;
+    QWidget *m_head;
     QSvgWidget *m_icon;
     QLabel *m_caption;
     ColorSwatch *m_color;

@@ -49,7 +49,8 @@ CKeystoningToolPane::CKeystoningToolPane(QWidget *parent, ICorrectionModuleHost 
     m_autoPreview->setObjectName("autoPreviewCheckBox");
     m_autoPreview->setFocusPolicy(Qt::NoFocus);
     m_autoPreview->setChecked(isAutoPreviewOn());
-    row()->insertWidget(optionsPlace() + 1, m_autoPreview);
+    row()->insertSpacing(optionsPlace(), 14);
+    row()->insertWidget(optionsPlace() + 2, m_autoPreview);
 
     connect(m_verticalLines, &ColorSwatch::colorChosen, this,
             &CKeystoningToolPane::verticalLinesColorChanged);
