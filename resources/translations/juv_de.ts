@@ -519,6 +519,10 @@ Bitte installieren Sie das Programm neu.</translation>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>Dieses Bild kann nicht bearbeitet werden, da diese Version von %1 die Kamera nicht unterstützt, mit der es aufgenommen wurde.</translation>
     </message>
+    <message>
+        <source>There is not enough memory for this picture. Please close other programs and try again.</source>
+        <translation>Für dieses Bild ist nicht genug Speicher frei. Bitte schließen Sie andere Programme und versuchen Sie es noch einmal.</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1166,6 +1170,13 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
 </context>
 <context>
+    <name>LoadingLabel</name>
+    <message>
+        <source>Loading: %1 % (Esc cancels)</source>
+        <translation>Wird geladen: %1 % (Esc bricht ab)</translation>
+    </message>
+</context>
+<context>
     <name>MainWindow</name>
     <message>
         <source>Image
@@ -1317,10 +1328,6 @@ Bilder</translation>
     </message>
     <message>
         <source>Compare</source>
-        <translation>Vergleichen</translation>
-    </message>
-    <message>
-        <source>Single</source>
         <translation>Vergleichen</translation>
     </message>
     <message>

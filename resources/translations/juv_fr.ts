@@ -519,6 +519,10 @@ Veuillez réinstaller l’application.</translation>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>Cette image ne peut pas être traitée, car l’appareil avec lequel elle a été prise n’est pas pris en charge par cette version de %1.</translation>
     </message>
+    <message>
+        <source>There is not enough memory for this picture. Please close other programs and try again.</source>
+        <translation>La mémoire disponible ne suffit pas pour cette image. Veuillez fermer d’autres programmes et réessayer.</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1166,6 +1170,13 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
 </context>
 <context>
+    <name>LoadingLabel</name>
+    <message>
+        <source>Loading: %1 % (Esc cancels)</source>
+        <translation>Chargement : %1 % (Échap pour annuler)</translation>
+    </message>
+</context>
+<context>
     <name>MainWindow</name>
     <message>
         <source>Image
@@ -1317,10 +1328,6 @@ récentes</translation>
     </message>
     <message>
         <source>Compare</source>
-        <translation>Comparer</translation>
-    </message>
-    <message>
-        <source>Single</source>
         <translation>Comparer</translation>
     </message>
     <message>

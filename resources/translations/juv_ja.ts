@@ -519,6 +519,10 @@ Please, reinstall the application.</source>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>この画像を撮影したカメラは、このバージョンの %1 に対応していないため、処理できません。</translation>
     </message>
+    <message>
+        <source>There is not enough memory for this picture. Please close other programs and try again.</source>
+        <translation>この画像に必要なメモリが足りません。ほかのプログラムを終了してから、もう一度お試しください。</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1166,6 +1170,13 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     </message>
 </context>
 <context>
+    <name>LoadingLabel</name>
+    <message>
+        <source>Loading: %1 % (Esc cancels)</source>
+        <translation>読み込み中: %1 %（Esc で中止）</translation>
+    </message>
+</context>
+<context>
     <name>MainWindow</name>
     <message>
         <source>Image
@@ -1317,10 +1328,6 @@ images</source>
     </message>
     <message>
         <source>Compare</source>
-        <translation>比較</translation>
-    </message>
-    <message>
-        <source>Single</source>
         <translation>比較</translation>
     </message>
     <message>

@@ -519,6 +519,10 @@ Please, reinstall the application.</source>
         <source>This image cannot be processed since it was taken with a camera that is not supported by this version of %1.</source>
         <translation>拍摄此图像的相机不受此版本的 %1 支持，因此无法处理。</translation>
     </message>
+    <message>
+        <source>There is not enough memory for this picture. Please close other programs and try again.</source>
+        <translation>内存不足，无法处理此图像。请关闭其他程序后重试。</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1166,6 +1170,13 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
 </context>
 <context>
+    <name>LoadingLabel</name>
+    <message>
+        <source>Loading: %1 % (Esc cancels)</source>
+        <translation>正在加载：%1 %（按 Esc 取消）</translation>
+    </message>
+</context>
+<context>
     <name>MainWindow</name>
     <message>
         <source>Image
@@ -1317,10 +1328,6 @@ images</source>
     </message>
     <message>
         <source>Compare</source>
-        <translation>比较</translation>
-    </message>
-    <message>
-        <source>Single</source>
         <translation>比较</translation>
     </message>
     <message>

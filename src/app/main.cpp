@@ -10,9 +10,24 @@
 
 #include <QImageReader>
 
+#include <cstdio>
+#include <cstdlib>
+
 #include <malloc.h>
 
 using namespace JUV_NAMESPACE;
+
+namespace {
+
+// Qt would abort where it finds no display.
+void endWithoutDisplay(QtMsgType type, const QMessageLogContext &, const QString &text)
+{
+    std::fprintf(stderr, "%s\n", qPrintable(text));
+    if (type == QtFatalMsg)
+        std::_Exit(SessionFailed);
+}
+
+} // namespace
 
 int main(int argc, char *argv[])
 {
@@ -25,7 +40,9 @@ int main(int argc, char *argv[])
     QImageReader::setAllocationLimit(0);
     QGuiApplication::setHighDpiScaleFactorRoundingPolicy(
         Qt::HighDpiScaleFactorRoundingPolicy::Round);
+    const QtMessageHandler handler = qInstallMessageHandler(endWithoutDisplay);
     CApplication application(argc, argv);
+    qInstallMessageHandler(handler);
 
     const CommandLine commandLine = parseCmdParams(QCoreApplication::arguments().mid(1));
     if (commandLine.options.value("terminate-app") == "true")

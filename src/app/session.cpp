@@ -142,7 +142,7 @@ int Session::runInMode()
         CAboutDlg(nullptr, Qt::WindowStaysOnTopHint).exec();
         return 0;
     }
-    const SingleInstance instance(instanceId(m_mode));
+    SingleInstance instance(instanceId(m_mode));
     if (m_mode == ApplicationMode::Standalone && instance.isOtherRunning()) {
         writeLog('D', "Session::runInMode", "another instance is running!");
         instance.sendMessage(messageForFiles(m_commandLine.files), std::chrono::seconds(5));
@@ -177,11 +177,12 @@ int Session::edit(Workplace &workplace)
     return workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
 }
 
-int Session::runAlone(const SingleInstance &instance)
+int Session::runAlone(SingleInstance &instance)
 {
     const QStringList paths = openable(m_commandLine.files);
     if (paths.isEmpty() && !m_commandLine.files.isEmpty()) {
         const QString foreignName = foreignNameText(m_commandLine.files.first());
+        instance.release();
         CMessageBox::warning(
             nullptr,
             !foreignName.isEmpty() ? foreignName
@@ -197,7 +198,9 @@ int Session::runAlone(const SingleInstance &instance)
         &instance, &SingleInstance::messageReceived, &window,
         [&window](const QString &message) { window.openFromOutside(filesOfMessage(message)); });
     window.open(paths);
-    return edit(workplace);
+    const int result = edit(workplace);
+    instance.release();
+    return result;
 }
 
 /// A library of pictures hands over one file, which the window writes in place.
@@ -212,7 +215,7 @@ int Session::runForLibrary()
         return SessionFailed;
     }
     Workplace workplace(m_mode);
-    workplace.window.showMaximized();
+    workplace.window.setSavingUnasked(isTrue(option("no-save-dialog")));
     if (!workplace.window.openFile(files.first()))
         return SessionFailed;
     return edit(workplace);
@@ -225,19 +228,22 @@ int Session::runForPhotoshop()
     const CJuvImageWrapperPtr picture = PSHelper::load(record);
     if (!picture)
         return SessionFailed;
+    const int result = editForPhotoshop(record, picture);
+    if (result != SomethingSaved)
+        record.writeAnswer(PhotoshopDataStructure::ExitCode(result));
+    return result;
+}
+
+int Session::editForPhotoshop(PhotoshopDataStructure &record, const CJuvImageWrapperPtr &picture)
+{
     if (record.intValue("isAutomationPluginReady") == 1) {
         CHostWarningDlg warning;
         warning.exec();
         if (warning.hasUserChosenToQuit())
-            return SomethingSaved;
+            return NothingSaved;
     }
     if (record.intValue("showUI") != 0) // the host replays a recorded action without the user
         return NothingSaved;
     Workplace workplace(m_mode, &record);
-    workplace.window.showMaximized();
-    const int result =
-        workplace.window.openPhotoshopImage(picture) ? edit(workplace) : SessionFailed;
-    if (result != SomethingSaved)
-        record.writeAnswer(PhotoshopDataStructure::ExitCode(result));
-    return result;
+    return workplace.window.openPhotoshopImage(picture) ? edit(workplace) : SessionFailed;
 }

@@ -1,9 +1,14 @@
 #pragma once
 
+#include "bridge/juvimagewrapper.h"
 #include "commandline.h"
 #include "processing/applicationmode.h"
 
 class SingleInstance;
+
+namespace JUV_NAMESPACE {
+class PhotoshopDataStructure;
+}
 
 /// Runs the program from its command line to its end, for the user or for a host application.
 class Session
@@ -18,9 +23,11 @@ private:
     struct Workplace;
 
     int runInMode();
-    int runAlone(const SingleInstance &instance);
+    int runAlone(SingleInstance &instance);
     int runForLibrary();
     int runForPhotoshop();
+    int editForPhotoshop(JUV_NAMESPACE::PhotoshopDataStructure &record,
+                         const CJuvImageWrapperPtr &picture);
     int edit(Workplace &workplace);
     QString option(const char *name) const { return m_commandLine.options.value(name); }
 

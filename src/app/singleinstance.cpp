@@ -56,6 +56,12 @@ bool SingleInstance::sendMessage(const QString &message, std::chrono::millisecon
     return false;
 }
 
+void SingleInstance::release()
+{
+    m_server.close();
+    m_lock.unlock();
+}
+
 void SingleInstance::onConnected()
 {
     QLocalSocket *socket = m_server.nextPendingConnection();

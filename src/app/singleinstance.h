@@ -21,6 +21,8 @@ public:
     bool isOtherRunning() const { return !m_lock.isLocked(); }
     /// Tells it something, also while it is still starting. False when it doesn't listen in time.
     bool sendMessage(const QString &message, std::chrono::milliseconds timeout) const;
+    /// Leaves its place to the next start. For a program that takes no messages any more.
+    void release();
 
 signals:
     void messageReceived(const QString &message);

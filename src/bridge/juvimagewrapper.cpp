@@ -115,12 +115,15 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
     const Juv::ImagePtr image = load(path, kind, longerSide, &status, progress);
     const bool isCancelled = progress && progress->TestCancel();
     if (!image || isCancelled) {
+        QString text;
+        if (!isCancelled && status.code == Juv::ImageStatusCode::TooLarge)
+            text = outOfMemoryText();
+        else if (!isCancelled)
+            text = QCoreApplication::translate(
+                "QObject", "Sorry, but this file type is not supported. Please, try again.");
         return fail(QStringLiteral("Error: '%1' loading failed [status: %2]")
                         .arg(path, QString::fromStdString(status.message)),
-                    isCancelled
-                        ? QString()
-                        : QCoreApplication::translate("QObject", "Sorry, but this file type is not "
-                                                                 "supported. Please, try again."));
+                    text);
     }
 
     const bool isWhole = kind == LoadKind::Full || kind == LoadKind::FullWithoutSidecar;
@@ -162,6 +165,12 @@ CJuvImageWrapperPtr CJuvImageWrapper::fromBuffer(std::shared_ptr<void> pixels, Q
     return CJuvImageWrapperPtr(
         new CJuvImageWrapper(image, Juv::FileFormat::kNone, ImageCategory::Other, {},
                              attached.metadata ? std::optional(attached) : std::nullopt));
+}
+
+QString CJuvImageWrapper::outOfMemoryText()
+{
+    return tr("There is not enough memory for this picture. Please close other programs and try "
+              "again.");
 }
 
 Juv::MetadataPtr CJuvImageWrapper::loadMetadata(const QString &path)

@@ -63,6 +63,9 @@ public:
                                           const std::vector<char> &iccProfile,
                                           const QString &sourceFilePath);
 
+    /// For the user, when a picture can't be loaded or shown.
+    static QString outOfMemoryText();
+
     /// Null on failure, which is logged.
     static Juv::MetadataPtr loadMetadata(const QString &path);
 

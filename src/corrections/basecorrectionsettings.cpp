@@ -128,7 +128,8 @@ void CBaseCorrectionSettings::onInfoLinkWasClicked()
 bool CBaseCorrectionSettings::isFieldOfViewInfoNeeded() const
 {
     const IProcessEngine *engine = m_infoDismissed ? nullptr : m_host->processEngine();
-    return engine && !engine->isFieldOfViewWellEstimated();
+    return engine && !engine->isFieldOfViewWellEstimated() &&
+           !engine->getInitialImageMetadataTagValue(Juv::Metadata::TagId::kMaker).isEmpty();
 }
 
 void CBaseCorrectionSettings::makeUserSliderAction(CCEDualString parameter)

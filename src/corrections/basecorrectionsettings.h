@@ -54,7 +54,8 @@ signals:
     void enableAdditionalHeaderControl(bool enable);
 
 protected:
-    /// Whether the user should know that the lens's field of view is only guessed.
+    /// Whether the user should know that the lens's field of view is only guessed, although the
+    /// picture comes from a camera.
     virtual bool isFieldOfViewInfoNeeded() const;
     /// Panels that tell it make their widget here and pass it to `setInfoWidget`.
     virtual void createFieldOfViewNotWellEstimatedInfoWidget() {}

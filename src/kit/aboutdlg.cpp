@@ -60,7 +60,6 @@ QFileInfoList licenseFiles()
 CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
     : CBaseDialog(parent, flags), m_ui(std::make_unique<Ui::aboutDlg>())
 {
-    setAttribute(Qt::WA_DeleteOnClose);
     m_ui->setupUi(this);
     setFixedSize(540, 508);
 
@@ -82,6 +81,14 @@ CAboutDlg::~CAboutDlg()
 {
     m_licenseReader->requestInterruption();
     m_licenseReader->wait();
+}
+
+CAboutDlg *CAboutDlg::showOver(QWidget *parent)
+{
+    auto *dialog = new CAboutDlg(parent);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->show();
+    return dialog;
 }
 
 void CAboutDlg::updateProductName(const QString &addition)

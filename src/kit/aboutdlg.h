@@ -10,7 +10,7 @@ namespace Ui {
 class aboutDlg;
 }
 
-/// Product, version and licences. It closes when the user clicks elsewhere, and deletes itself.
+/// Product, version and licences. It closes when the user clicks elsewhere.
 class CAboutDlg : public JUV_NAMESPACE::CBaseDialog
 {
     Q_OBJECT
@@ -18,6 +18,9 @@ class CAboutDlg : public JUV_NAMESPACE::CBaseDialog
 public:
     explicit CAboutDlg(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
     ~CAboutDlg() override;
+
+    /// Shows one without waiting for its end, at which it deletes itself.
+    static CAboutDlg *showOver(QWidget *parent);
 
     /// Adds a word to the product's name, such as the host application.
     void updateProductName(const QString &addition);

@@ -352,6 +352,12 @@ void BrowserPage::onPictureChanged()
         m_recentFiles->addItem(m_openedFile);
 }
 
+void BrowserPage::setCurrentPicture(const QString &path)
+{
+    if (isSameFolder(QFileInfo(path).absolutePath(), m_currentDir))
+        m_navigator->setCurrentFile(path);
+}
+
 // ---- Folders
 
 QString BrowserPage::defaultImageBrowserDir() const

@@ -38,6 +38,8 @@ public:
     void onPictureOpened(const QString &path, bool addToRecentFiles);
     /// The user works on the open picture. So it is a recent one, however it was reached.
     void onPictureChanged();
+    /// Counts from this one, so that the user can go on while it loads.
+    void setCurrentPicture(const QString &path);
 
     /// Shows a folder, or the nearest one that exists.
     void setImageBrowserLocalDir(const QString &newDir,

@@ -117,6 +117,12 @@ void EditorPanels::setEditorDocksVisible(bool visible)
         action->setVisible(visible);
 }
 
+void EditorPanels::setEditingEnabled(bool enabled)
+{
+    m_context.ui.settingsWidget->setEnabled(enabled);
+    m_resetAllButton->setEnabled(enabled);
+}
+
 void EditorPanels::onShowOrHideDockWidget()
 {
     QWidget *dock = m_context.ui.dockWidgetSettings;

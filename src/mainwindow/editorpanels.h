@@ -21,6 +21,7 @@ public:
     void saveDocksSettings() const;
     /// They are hidden while the browser is shown.
     void setEditorDocksVisible(bool visible);
+    void setEditingEnabled(bool enabled);
     void retranslate();
 
 signals:

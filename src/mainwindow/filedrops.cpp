@@ -42,23 +42,25 @@ FileDrops::FileDrops(QWidget *window) : QObject(window)
 
 bool FileDrops::eventFilter(QObject *watched, QEvent *event)
 {
-    switch (event->type()) {
-    case QEvent::DragEnter:
-    case QEvent::DragMove: {
-        auto *drag = static_cast<QDropEvent *>(event);
-        const DroppedItems items = classifyDroppedUrls(drag->mimeData()->urls());
-        if (!items.folders.isEmpty() || items.isOnePicture())
-            drag->acceptProposedAction();
-        else
-            drag->ignore();
-        return true;
-    }
-    case QEvent::Drop:
-        drop(*static_cast<QDropEvent *>(event));
-        return true;
-    default:
+    const bool isDrop = event->type() == QEvent::Drop;
+    if (!isDrop && event->type() != QEvent::DragEnter && event->type() != QEvent::DragMove)
         return QObject::eventFilter(watched, event);
+
+    auto &drag = *static_cast<QDropEvent *>(event);
+    if (drag.source()) { // our own thumbnails, on their way to other programs
+        drag.ignore();
+        return true;
     }
+    if (isDrop) {
+        drop(drag);
+        return true;
+    }
+    const DroppedItems items = classifyDroppedUrls(drag.mimeData()->urls());
+    if (!items.folders.isEmpty() || items.isOnePicture())
+        drag.acceptProposedAction();
+    else
+        drag.ignore();
+    return true;
 }
 
 void FileDrops::drop(QDropEvent &event)

@@ -5,7 +5,7 @@
 class QDropEvent;
 class QWidget;
 
-/// Lets the user drop a picture or a folder on a window.
+/// Lets the user drop a picture or a folder of another program on a window.
 class FileDrops : public QObject
 {
     Q_OBJECT

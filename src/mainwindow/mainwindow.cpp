@@ -24,7 +24,10 @@
 #include "saving/backgroundsaver.h"
 #include "ui_mainwindow.h"
 #include "uilocker.h"
+#include "utils/applicationstate.h"
 #include "utils/productname.h"
+#include "utils/singleshottimer.h"
+#include "utils/waiting.h"
 #include "windowappearance.h"
 
 #include <QCloseEvent>
@@ -37,6 +40,12 @@
 #include <csignal>
 
 using namespace JUV_NAMESPACE;
+
+namespace {
+
+constexpr int kPatienceMs = 500; // before an empty window is better than none
+
+} // namespace
 
 CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections,
                          ApplicationMode mode, PhotoshopDataStructure *host)
@@ -105,6 +114,8 @@ void CMainWindow::connectFiles()
     });
     connect(m_files, &PictureFiles::pictureShown, this,
             [this] { m_views->currentMainView()->setFocus(); });
+    connect(m_files, &PictureFiles::loadingStarted, this, &CMainWindow::updateActions);
+    connect(m_files, &PictureFiles::openingFailed, this, &CMainWindow::returnToPresentPicture);
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
     connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
@@ -134,6 +145,7 @@ void CMainWindow::connectBrowser()
     connect(m_browser, &BrowserPage::neighboursChanged, this, &CMainWindow::updateActions);
     connect(m_browser, &BrowserPage::requestToOpenFolder, this, &CMainWindow::openFolder);
     connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
+    connect(m_files, &PictureFiles::loadingStarted, m_browser, &BrowserPage::setCurrentPicture);
     connect(m_files, &PictureFiles::pictureOpened, m_browser, &BrowserPage::onPictureOpened);
     connect(m_files, &PictureFiles::pictureClosed, this, &CMainWindow::showBrowserPage);
     connect(m_files, &PictureFiles::pictureChangedChanged, m_browser, [this] {
@@ -200,14 +212,17 @@ void CMainWindow::connectActions()
     };
     forward(m_ui->pushButtonHelp, m_ui->actionOnline_User_Guide);
     forward(m_ui->pushButtonPreferences, m_ui->action_Preferences);
-    forward(m_ui->cancelButton, m_ui->action_Exit);
+    connect(m_ui->cancelButton, &QPushButton::clicked, this, [this] {
+        m_files->setSavingUnasked(false); // that isn't what "Cancel" means
+        close();
+    });
     forward(m_ui->saveButton, m_ui->action_Save);
+    m_ui->action_Save->setVisible(useActionSave());
+    m_ui->saveButton->setVisible(useActionSave());
 
     const QUndoStack *history = CUndoController::instance().stack();
-    connect(history, &QUndoStack::canUndoChanged, m_ui->actionUndo, &QAction::setEnabled);
-    connect(history, &QUndoStack::canRedoChanged, m_ui->actionRedo, &QAction::setEnabled);
-    m_ui->actionUndo->setEnabled(false);
-    m_ui->actionRedo->setEnabled(false);
+    connect(history, &QUndoStack::canUndoChanged, this, &CMainWindow::updateActions);
+    connect(history, &QUndoStack::canRedoChanged, this, &CMainWindow::updateActions);
 }
 
 void CMainWindow::connectHelp()
@@ -218,14 +233,14 @@ void CMainWindow::connectHelp()
         QTimer::singleShot(2000, m_updates, &CCheckForUpdateManager::onCheckForUpdate);
     });
     connect(m_ui->actionCorvane, &QAction::triggered, this, &CMainWindow::onCorvaneOnboarding);
-    connect(m_ui->actionAbout, &QAction::triggered, this,
-            [this] { (new CAboutDlg(this))->show(); });
+    connect(m_ui->actionAbout, &QAction::triggered, this, [this] { CAboutDlg::showOver(this); });
     const auto connectPage = [this](QAction *action, WebsitePage page) {
         action->setVisible(!websitePageUrl(page).isEmpty());
         connect(action, &QAction::triggered, this,
                 [page] { QDesktopServices::openUrl(websitePageUrl(page)); });
     };
     connectPage(m_ui->actionOnline_User_Guide, WebsitePage::UserGuide);
+    m_ui->pushButtonHelp->setVisible(m_ui->actionOnline_User_Guide->isVisible());
     connectPage(m_ui->actionGetting_started, WebsitePage::Learning);
     connectPage(m_ui->actionVisit_web_site, WebsitePage::Home);
 }
@@ -241,34 +256,48 @@ void CMainWindow::addShortcuts()
         connect(new QShortcut(key, this), &QShortcut::activated, m_commands,
                 &PictureCommands::onApplyCorrectionByEnterKey);
     }
-    connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this, [this] {
-        if (!m_corrections.cancelCurrentCorrection())
-            m_appearance->onExitFullScreenMode();
-    });
+    connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this,
+            &CMainWindow::onEscape);
+}
+
+void CMainWindow::onEscape()
+{
+    if (m_files->cancelLoading())
+        returnToPresentPicture();
+    else if (!m_corrections.cancelCurrentCorrection())
+        m_appearance->onExitFullScreenMode();
 }
 
 // ---- State
 
 void CMainWindow::updateActions()
 {
-    const bool blocked = m_locker->isBlocking();
+    // Whoever waits for a picture may turn to another one.
+    const bool opening = m_files->isOpening();
+    const bool blocked = m_locker->isBlocking() && !opening;
     for (QWidget *widget : QList<QWidget *>{m_ui->stackedWidget, m_ui->menuBar, m_ui->toolBar})
         widget->setEnabled(!blocked);
 
-    const bool loaded = m_context->engine.isPictureLoaded() && !blocked;
+    const bool loaded = m_context->engine.isPictureLoaded() && !blocked && !opening;
     const bool free = loaded && !m_corrections.isCorrectionToolActive();
-    for (QAction *action : {m_ui->action_Close, m_ui->actionFitToZoom, m_ui->actionOneByOneZoom,
+    for (QAction *action : {m_ui->actionFitToZoom, m_ui->actionOneByOneZoom,
                             m_ui->actionShowGridOverlay, m_ui->actionCrop})
         action->setEnabled(loaded);
     for (QAction *action : {m_ui->actionSave_As, m_ui->actionRotate_Left, m_ui->actionRotate_Right,
                             m_ui->actionMirrorH, m_ui->actionMirrorV, m_ui->actionView_Double,
                             m_ui->actionCompareBeforeVsAfter})
         action->setEnabled(free);
-    m_ui->action_Save->setEnabled(free && m_files->isPictureChanged());
-    m_ui->saveButton->setEnabled(free && m_files->isPictureChanged());
-    m_ui->actionSwitchToPrevFile->setEnabled(free && m_browser && m_browser->hasPreviousFile());
-    m_ui->actionSwitchToNextFile->setEnabled(free && m_browser && m_browser->hasNextFile());
-    m_ui->settingsWidget->setEnabled(loaded);
+    m_ui->action_Save->setEnabled(m_ui->action_Save->isVisible() && free &&
+                                  m_files->isPictureChanged());
+    m_ui->saveButton->setEnabled(m_ui->action_Save->isEnabled());
+    const bool canLeave = m_browser && !m_browser->isShown() && (free || opening);
+    m_ui->action_Close->setEnabled(loaded || canLeave);
+    m_ui->actionSwitchToPrevFile->setEnabled(canLeave && m_browser->hasPreviousFile());
+    m_ui->actionSwitchToNextFile->setEnabled(canLeave && m_browser->hasNextFile());
+    const QUndoStack *history = CUndoController::instance().stack();
+    m_ui->actionUndo->setEnabled(history->canUndo() && !m_files->isLoading());
+    m_ui->actionRedo->setEnabled(history->canRedo() && !m_files->isLoading());
+    m_panels->setEditingEnabled(loaded);
     CHandTool::instance().setBlocked(!loaded);
 }
 
@@ -303,38 +332,84 @@ void CMainWindow::open(const QStringList &paths)
         showBrowserPage();
     show();
     m_files->saving().offerUnfinishedSaves();
-    if (isPicture && !openFile(QFileInfo(paths.first()).absoluteFilePath()))
-        showBrowserPage();
+    if (isPicture)
+        m_files->openFile(QFileInfo(paths.first()).absoluteFilePath());
     else if (paths.size() > 1)
-        CMessageBox::warning(
-            this, tr("Sorry but this application doesn't support opening multiply images"));
-    else if (!paths.isEmpty() && !isPicture)
+        warnOfSeveralPictures();
+    else if (!paths.isEmpty())
         m_browser->openFolder(paths.first());
-    else if (paths.isEmpty() && COnboardingDialog::shouldBeShown())
+    else if (COnboardingDialog::shouldBeShown())
         QMetaObject::invokeMethod(this, &CMainWindow::onCorvaneOnboarding, Qt::QueuedConnection);
+}
+
+void CMainWindow::warnOfSeveralPictures()
+{
+    CMessageBox::warning(this,
+                         tr("Sorry but this application doesn't support opening multiply images"));
+}
+
+void CMainWindow::returnToPresentPicture()
+{
+    updateActions();
+    if (m_context->engine.image()) {
+        if (m_browser)
+            m_browser->setCurrentPicture(m_context->engine.currentFilePath());
+        m_views->currentMainView()->setFocus();
+    } else if (!m_browser) {
+        close(); // there is nothing else to do for a host
+    } else if (!m_browser->isShown()) {
+        showBrowserPage();
+    }
 }
 
 bool CMainWindow::openFile(const QString &path)
 {
-    return m_files->openFile(path);
+    bool failed = false;
+    const QObject wait;
+    connect(m_files, &PictureFiles::openingFailed, &wait, [&] { failed = true; });
+    SingleshotTimer patience(kPatienceMs);
+    connect(&patience, &QTimer::timeout, this, [this] {
+        if (m_files->isLoading())
+            showMaximized();
+    });
+    patience.start();
+    showPicturePage();
+    m_files->openFile(path);
+    waitNonBlocking([this] { return !m_files->isLoading(); }, false);
+    if (m_context->engine.image() && isHidden())
+        showMaximized();
+    return !failed;
 }
 
 bool CMainWindow::openPhotoshopImage(const CJuvImageWrapperPtr &picture)
 {
-    return m_files->openPicture(picture);
+    if (!m_files->openPicture(picture))
+        return false;
+    showMaximized();
+    return true;
 }
 
 void CMainWindow::openFromOutside(const QStringList &paths)
 {
-    if (QApplication::activeModalWidget())
+    if (QApplication::activeModalWidget()) {
+        if (!paths.isEmpty())
+            m_files->whenFree([=, this] { openFromOutside(paths); });
         return;
+    }
     setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
     raise();
     activateWindow();
-    if (paths.size() == 1 && !QFileInfo(paths.first()).isDir())
-        m_files->saveOldAndOpenNewFile(paths.first());
+    if (paths.size() > 1)
+        warnOfSeveralPictures();
+    else if (!paths.isEmpty() && QFileInfo(paths.first()).isDir())
+        openFolder(paths.first());
     else if (!paths.isEmpty())
-        open(paths);
+        m_files->saveOldAndOpenNewFile(paths.first());
+}
+
+void CMainWindow::setSavingUnasked(bool unasked)
+{
+    m_files->setSavingUnasked(unasked);
 }
 
 bool CMainWindow::isImageSaved() const
@@ -362,8 +437,10 @@ void CMainWindow::onCorvaneOnboarding()
 
 void CMainWindow::openFolder(const QString &folder)
 {
-    if (m_files->closeOpenedFile())
-        m_browser->openFolder(folder);
+    m_files->whenFree([=, this] {
+        if (m_files->closeOpenedFile())
+            m_browser->openFolder(folder);
+    });
 }
 
 QList<IViewInterface *> CMainWindow::imageViews() const
@@ -387,6 +464,7 @@ void CMainWindow::closeEvent(QCloseEvent *event)
         event->ignore();
         return;
     }
+    m_files->cancelLoading();
     m_panels->saveDocksSettings();
     m_appearance->save();
     event->accept();

@@ -51,8 +51,11 @@ public:
     /// What a second start of the program asks for: the window, and perhaps a picture in it.
     void openFromOutside(const QStringList &paths);
     // The picture of a host application. They tell the user why when it can't be opened.
+    /// The window shows as soon as there is something to see.
     bool openFile(const QString &path);
     bool openPhotoshopImage(const CJuvImageWrapperPtr &picture);
+    /// Whether closing saves the changes without a question.
+    void setSavingUnasked(bool unasked);
     /// Whether a picture was saved, or handed back, since the window was made.
     bool isImageSaved() const;
     /// Menu entries that crash the program, to try what follows.
@@ -93,6 +96,10 @@ private:
     void showPicturePage();
     void showBrowserPage();
     void openFolder(const QString &folder);
+    /// After a picture that didn't open.
+    void returnToPresentPicture();
+    void onEscape();
+    void warnOfSeveralPictures();
     void showPreferences();
     void onCorvaneOnboarding();
 

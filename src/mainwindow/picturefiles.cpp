@@ -4,20 +4,19 @@
 #include "bridge/juvimagewrapper.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/undocontroller.h"
-#include "framework/progress.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
+#include "loadinglabel.h"
 #include "picturesaving.h"
 #include "processing/iprocessengine.h"
-#include "utils/excludeuserinput.h"
+#include "ui_mainwindow.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
-#include <QGuiApplication>
-#include <QMainWindow>
-#include <QThread>
+#include <QApplication>
+#include <QEvent>
 
 using namespace JUV_NAMESPACE;
 
@@ -29,40 +28,6 @@ const QString kRecentFolderKey = QStringLiteral("mw.recentFolder");
 constexpr int kNoError = 0;
 constexpr int kCancelled = 3;
 constexpr int kPerspectiveFailed = 7;
-
-// Keeps the window painted while a picture loads, without letting the user act on it.
-class LoadProgress : public Juv::Progress
-{
-public:
-    LoadProgress() : m_filter(QCoreApplication::instance())
-    {
-        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    }
-    ~LoadProgress() override { QGuiApplication::restoreOverrideCursor(); }
-
-    void AddCurrentProgress(double increment) override
-    {
-        Progress::AddCurrentProgress(increment);
-        if (QThread::currentThread() == m_filter.thread())
-            QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    }
-
-private:
-    CExcludeUserInpuEventsFilter m_filter;
-};
-
-CJuvImageWrapperPtr loadPicture(const QString &path, QString *reason)
-{
-    const Juv::FileFormat format = CeUtils::fileFormatOf(QFileInfo(path), true);
-    if (format == Juv::FileFormat::kNone)
-        return nullptr;
-    using Picture = CJuvImageWrapper;
-    LoadProgress progress;
-    return Picture::createFromFile(
-        path, {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
-        Picture::LoadKind::Full, format, &progress, reason);
-}
 
 QString openFilter()
 {
@@ -80,9 +45,8 @@ public:
     explicit Busy(PictureFiles &files) : m_files(files) { ++m_files.m_busy; }
     ~Busy()
     {
-        if (--m_files.m_busy == 0 && m_files.m_postponed)
-            QMetaObject::invokeMethod(&m_files, std::exchange(m_files.m_postponed, {}),
-                                      Qt::QueuedConnection);
+        --m_files.m_busy;
+        m_files.runPostponed();
     }
     Busy(const Busy &) = delete;
     Busy &operator=(const Busy &) = delete;
@@ -95,6 +59,8 @@ PictureFiles::PictureFiles(const WindowContext &context)
     : QObject(&context.window),
       m_context(context),
       m_saving(new PictureSaving(context)),
+      m_loadingLabel(
+          new LoadingLabel(context.ui.stackedWidget, [this] { return m_loader.progress(); })),
       m_lastUsedPictureDir(
           CSettings()
               .value(kRecentFolderKey, CStorageLocation::getSamplePicturesLocation())
@@ -103,7 +69,9 @@ PictureFiles::PictureFiles(const WindowContext &context)
     const IProcessEngine *engine = &m_context.engine;
     connect(engine, &IProcessEngine::processingFinished, this, &PictureFiles::onProcessingFinished);
     connect(engine, &IProcessEngine::processingError, this, &PictureFiles::onProcessingError);
+    connect(engine, &IProcessEngine::outOfProcessingMemory, this, &PictureFiles::onOutOfMemory);
     connect(m_saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
+    m_context.window.installEventFilter(this);
 }
 
 PictureFiles::~PictureFiles()
@@ -116,11 +84,42 @@ bool PictureFiles::isPictureChanged() const
     return m_shown && m_context.engine.isPictureChanged();
 }
 
+// ---- One thing after the other
+
+bool PictureFiles::isFree() const
+{
+    return m_busy == 0 && !QApplication::activeModalWidget();
+}
+
+void PictureFiles::whenFree(std::function<void()> action)
+{
+    if (!isPostponed(action))
+        action();
+}
+
 bool PictureFiles::isPostponed(std::function<void()> action)
 {
-    if (m_busy > 0)
-        m_postponed = std::move(action);
-    return m_busy > 0;
+    if (isFree())
+        return false;
+    m_postponed = std::move(action);
+    return true;
+}
+
+void PictureFiles::runPostponed()
+{
+    const auto run = [this] {
+        if (m_postponed && isFree())
+            std::exchange(m_postponed, {})();
+        openLoaded();
+    };
+    QMetaObject::invokeMethod(this, run, Qt::QueuedConnection);
+}
+
+bool PictureFiles::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::WindowUnblocked) // a dialog was closed
+        runPostponed();
+    return QObject::eventFilter(watched, event);
 }
 
 // ---- Opening
@@ -129,6 +128,7 @@ void PictureFiles::resetBeforeOpen()
 {
     m_context.engine.resetBeforeOpen();
     m_shown = false;
+    m_wasOutOfMemory = false;
     emit aboutToReset();
     m_context.corrections.resetForNewImage();
     CUndoController::instance().resetUndoStack();
@@ -136,28 +136,54 @@ void PictureFiles::resetBeforeOpen()
     emit pictureChangedChanged();
 }
 
-bool PictureFiles::openFile(const QString &path, bool addToRecentFiles)
+bool PictureFiles::isOpening() const
+{
+    return isLoading() || (m_context.engine.image() && !m_shown);
+}
+
+void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
 {
     if (isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
-        return false;
-    const Busy busy(*this);
-    QString reason;
-    const CJuvImageWrapperPtr picture = loadPicture(path, &reason);
-    if (!picture) {
-        if (reason.isEmpty())
-            showUnsupportedMessage();
-        else
-            CMessageBox::warning(&m_context.window, reason);
-        return false;
+        return;
+    m_loading = Loading{path, addToRecentFiles, {}};
+    m_loader.load(path, [this](const LoadedPicture &loaded) {
+        m_loading->loaded = loaded;
+        openLoaded();
+    });
+    m_loadingLabel->start();
+    emit loadingStarted(path);
+}
+
+bool PictureFiles::cancelLoading()
+{
+    m_loader.cancel();
+    m_loadingLabel->stop();
+    return std::exchange(m_loading, {}).has_value();
+}
+
+void PictureFiles::openLoaded()
+{
+    if (!m_loading || !m_loading->loaded || !isFree())
+        return;
+    const auto [picture, reason] = *m_loading->loaded;
+    const bool addToRecentFiles = m_loading->addToRecentFiles;
+    cancelLoading();
+    if (picture) {
+        openPicture(picture, addToRecentFiles);
+        return;
     }
-    return openPicture(picture, addToRecentFiles);
+    const Busy busy(*this);
+    CMessageBox::warning(&m_context.window, reason);
+    emit openingFailed();
 }
 
 bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles)
 {
+    const Busy busy(*this);
     resetBeforeOpen();
     if (!m_context.engine.openImage(picture, m_context.mode)) {
         CMessageBox::warning(&m_context.window, tr("Sorry, file could not be opened"));
+        emit openingFailed();
         return false;
     }
     emit captionChanged();
@@ -165,24 +191,25 @@ bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRec
     return true;
 }
 
-bool PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFiles)
+void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFiles)
 {
     if (!m_context.isStandalone() ||
         isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
-        return false;
+        return;
     QString chosen = path;
     {
         const Busy busy(*this);
-        if (askAboutChanges() == Changes::Kept)
-            return false;
+        // While one loads, the question was answered, and nothing could be changed since.
+        if (!isLoading() && askAboutChanges() == Changes::Kept)
+            return;
         if (chosen.isEmpty())
             chosen = CNativeDialogs::instance().getOpenFileName(&m_context.window, tr("Open Image"),
                                                                 m_lastUsedPictureDir, openFilter());
     }
     if (chosen.isEmpty())
-        return true;
+        return;
     m_lastUsedPictureDir = QFileInfo(chosen).path();
-    return openFile(chosen, addToRecentFiles);
+    openFile(chosen, addToRecentFiles);
 }
 
 void PictureFiles::showUnsupportedMessage()
@@ -193,7 +220,12 @@ void PictureFiles::showUnsupportedMessage()
 
 void PictureFiles::onFileRenamed(const QString &oldPath, const QString &newPath)
 {
-    if (normalizedFilePath(oldPath) != normalizedFilePath(m_context.engine.currentFilePath()))
+    const auto isRenamed = [&](const QString &path) {
+        return normalizedFilePath(path) == normalizedFilePath(oldPath);
+    };
+    if (m_loading && isRenamed(m_loading->path))
+        openFile(newPath, m_loading->addToRecentFiles);
+    if (!isRenamed(m_context.engine.currentFilePath()))
         return;
     m_context.engine.setCurrentFilePath(newPath);
     emit captionChanged();
@@ -218,7 +250,9 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
     if (!isPictureChanged())
         return Changes::Discarded;
     const QString question = tr("The picture has been modified. Do you want to save changes?");
-    switch (CMessageBox::saveDiscardCancelMessage(&m_context.window, question)) {
+    switch (m_savesUnasked
+                ? QMessageBox::Save
+                : CMessageBox::saveDiscardCancelMessage(&m_context.window, question)) {
     case QMessageBox::Save:
         // A host finds the picture only where it is.
         return (m_context.isStandalone() ? m_saving->saveAs() : m_saving->save()) ? Changes::Saved
@@ -237,6 +271,7 @@ bool PictureFiles::closeOpenedFile()
     const Busy busy(*this);
     if (askAboutChanges() == Changes::Kept)
         return false;
+    cancelLoading();
     resetBeforeOpen();
     emit pictureClosed();
     return true;
@@ -268,8 +303,9 @@ bool PictureFiles::prepareToQuit()
 
 void PictureFiles::onProcessingError(int errorCode)
 {
-    if (errorCode == kNoError || errorCode == kCancelled || m_showingError ||
-        isPostponed([=, this] { onProcessingError(errorCode); }))
+    const bool isTold = errorCode == kNoError || errorCode == kCancelled || m_showingError;
+    const bool isGoing = m_postponed || (isLoading() && !m_shown); // the picture
+    if (isTold || isGoing || isPostponed([=, this] { onProcessingError(errorCode); }))
         return;
     m_showingError = true;
     if (m_shown) {
@@ -277,9 +313,27 @@ void PictureFiles::onProcessingError(int errorCode)
         CUndoController::instance().removeLastStep();
     } else {
         CMessageBox::critical(&m_context.window, tr("Sorry, file could not be opened"));
-        closeOpenedFile();
+        giveUpPicture();
     }
     m_showingError = false;
+}
+
+void PictureFiles::onOutOfMemory()
+{
+    if (m_wasOutOfMemory || isPostponed([this] { onOutOfMemory(); }))
+        return;
+    m_wasOutOfMemory = true;
+    CMessageBox::critical(&m_context.window, CJuvImageWrapper::outOfMemoryText());
+    if (!m_shown)
+        giveUpPicture();
+}
+
+void PictureFiles::giveUpPicture()
+{
+    if (m_context.isStandalone())
+        closeOpenedFile();
+    else
+        m_context.window.close();
 }
 
 void PictureFiles::showProcessingError(int errorCode)

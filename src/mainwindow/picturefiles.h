@@ -1,20 +1,22 @@
 #pragma once
 
-#include "bridge/juvimagewrapper.h"
+#include "pictureloader.h"
 #include "windowcontext.h"
 
 #include <QMessageBox>
 #include <QObject>
 
 #include <functional>
+#include <optional>
 
+class LoadingLabel;
 class PictureSaving;
 
 /// Opens and closes the picture of the window. Changes that no file has yet are never lost without
 /// a question.
 ///
-/// Events are handled while a picture loads or the user is asked. Whatever then wants to open or
-/// close a picture has to wait until that is over.
+/// A picture loads in the background, while the one before still shows. Whatever wants to open or
+/// close a picture while a dialog is open has to wait until that is closed.
 class PictureFiles : public QObject
 {
     Q_OBJECT
@@ -25,11 +27,21 @@ public:
 
     PictureSaving &saving() { return *m_saving; }
 
-    /// Opens without a question about the present picture. Tells the user why when it can't.
-    bool openFile(const QString &path, bool addToRecentFiles = true);
+    /// Begins to load a picture, without a question about the present one. Tells the user why when
+    /// it can't be opened.
+    void openFile(const QString &path, bool addToRecentFiles = true);
     bool openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles = false);
+    bool isLoading() const { return m_loading.has_value(); }
+    /// Whether there is a picture to come, or one whose first preview is.
+    bool isOpening() const;
+    /// The present picture stays. False when none was loading.
+    bool cancelLoading();
+    /// Runs the action as soon as no dialog is open. Only the last one that waits is run.
+    void whenFree(std::function<void()> action);
     /// Whether there are changes that no file has yet.
     bool isPictureChanged() const;
+    /// Whether changes are saved without a question, as hosts may ask for.
+    void setSavingUnasked(bool unasked) { m_savesUnasked = unasked; }
     /// Some picture was renamed, perhaps the opened one.
     void onFileRenamed(const QString &oldPath, const QString &newPath);
 
@@ -38,12 +50,15 @@ public:
     bool prepareToQuit();
 
 public slots:
-    /// Without a path the user chooses the file. True also when the user chose none.
-    bool saveOldAndOpenNewFile(const QString &path = {}, bool addToRecentFiles = true);
+    /// Without a path the user chooses the file.
+    void saveOldAndOpenNewFile(const QString &path = {}, bool addToRecentFiles = true);
     bool closeOpenedFile();
     void showUnsupportedMessage();
 
 signals:
+    void loadingStarted(const QString &path);
+    /// The user knows why.
+    void openingFailed();
     /// The present picture goes, to make room for another or for none.
     void aboutToReset();
     void pictureOpened(const QString &path, bool addToRecentFiles);
@@ -53,23 +68,44 @@ signals:
     void captionChanged();
     void pictureChangedChanged();
 
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 private:
     class Busy;
+    struct Loading
+    {
+        QString path;
+        bool addToRecentFiles;
+        std::optional<LoadedPicture> loaded; // waits for a dialog to be closed
+    };
     enum class Changes { Kept, Saved, Discarded };
 
-    /// While busy, keeps the action for later and answers true.
+    bool isFree() const;
+    /// Unless free, keeps the action for later and answers true.
     bool isPostponed(std::function<void()> action);
+    void runPostponed();
+    /// Once there is one, and no dialog is open.
+    void openLoaded();
     Changes askAboutChanges();
     void resetBeforeOpen();
     void onProcessingFinished();
     void onProcessingError(int errorCode);
     void showProcessingError(int errorCode);
+    void onOutOfMemory();
+    /// When it turns out that the present picture can't be shown at all.
+    void giveUpPicture();
 
     const WindowContext m_context;
     PictureSaving *m_saving;
+    PictureLoader m_loader;
+    LoadingLabel *m_loadingLabel;
+    std::optional<Loading> m_loading;
     QString m_lastUsedPictureDir;
+    bool m_savesUnasked = false;
     bool m_shown = false; // the first preview was finished
     bool m_showingError = false;
+    bool m_wasOutOfMemory = false; // with the present picture
     int m_busy = 0;
     std::function<void()> m_postponed;
 };

@@ -34,7 +34,7 @@ CPreferencesDlg::CPreferencesDlg(QWidget *parent, std::optional<bool> checksForU
         addButton("pushButtonCancel", QCoreApplication::translate("preferences", "Cancel"));
     save->setDefault(true);
     save->setFocus();
-    connect(about, &QPushButton::clicked, this, [this] { (new CAboutDlg(this))->show(); });
+    connect(about, &QPushButton::clicked, this, [this] { CAboutDlg::showOver(this); });
     connect(save, &QPushButton::clicked, this, &CPreferencesDlg::accept);
     connect(cancel, &QPushButton::clicked, this, &CPreferencesDlg::reject);
     connect(m_ui->pbCloseDialog, &QPushButton::clicked, this, &CPreferencesDlg::reject);

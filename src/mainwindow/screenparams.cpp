@@ -4,6 +4,7 @@
 #include "utils/settings.h"
 
 #include <QGuiApplication>
+#include <QRegion>
 #include <QScreen>
 #include <QWidget>
 
@@ -12,6 +13,7 @@ using JUV_NAMESPACE::CSettings;
 namespace {
 
 const QString kScreenKey = QStringLiteral("MainWindow.screen");
+constexpr int kTitleHeight = 40; // that window managers usually take
 
 } // namespace
 
@@ -62,8 +64,28 @@ void ScreenParams::loadSettingsAndMoveWidgetToScreen(QWidget *widget)
         all.append(ofScreen(screen));
     const ScreenParams stored = fromVariantMap(CSettings().value(kScreenKey).toMap());
     QScreen *screen = screens[stored.findAmong(all)];
-    if (widget->screen() == screen)
+    if (widget->screen() != screen) {
+        widget->setScreen(screen);
+        widget->move(screen->availableGeometry().topLeft());
+    }
+
+    // The last run may have had more room. On several screens at once the window is left alone.
+    QRegion desktop;
+    for (const QScreen *other : screens)
+        desktop += other->availableGeometry();
+    const QRect window = widget->frameGeometry();
+    if ((QRegion(window) - desktop).isEmpty())
         return;
-    widget->setScreen(screen);
-    widget->move(screen->availableGeometry().topLeft());
+    const QRect fitted =
+        fittedInto(screen->availableGeometry().adjusted(0, 0, 0, -kTitleHeight), window);
+    widget->resize(fitted.size());
+    widget->move(fitted.topLeft());
+}
+
+QRect ScreenParams::fittedInto(const QRect &area, QRect window)
+{
+    window.setSize(window.size().boundedTo(area.size()));
+    window.moveLeft(std::clamp(window.left(), area.left(), area.right() + 1 - window.width()));
+    window.moveTop(std::clamp(window.top(), area.top(), area.bottom() + 1 - window.height()));
+    return window;
 }

@@ -17,11 +17,14 @@ struct ScreenParams
 
     static void saveScreenOf(const QWidget &widget);
     /// Puts the widget into the corner of the screen that resembles the stored one most, unless it
-    /// is there already.
+    /// is there already. It never hangs off the edge.
     static void loadSettingsAndMoveWidgetToScreen(QWidget *widget);
 
     /// The number of the screen that resembles this one most, 0 when there is no likeness.
     qsizetype findAmong(const QList<ScreenParams> &screens) const;
+
+    /// Makes and moves the window so that it lies within the area.
+    static QRect fittedInto(const QRect &area, QRect window);
 
     QString name;
     QSize size;

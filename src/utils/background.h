@@ -8,7 +8,8 @@
 /// Runs work in the background, then hands its result to the owner's thread. An owner that is gone
 /// by then isn't told: the work must not use it.
 template <typename Work, typename Then>
-void runInBackground(QObject *owner, const Work &work, const Then &then)
+void runInBackground(QObject *owner, const Work &work, const Then &then,
+                     QThreadPool *pool = QThreadPool::globalInstance())
 {
     using Result = std::invoke_result_t<Work>;
     auto *const watcher = new QFutureWatcher<Result>(owner);
@@ -18,7 +19,7 @@ void runInBackground(QObject *owner, const Work &work, const Then &then)
     });
     const auto promise = std::make_shared<QPromise<Result>>();
     watcher->setFuture(promise->future());
-    QThreadPool::globalInstance()->start([promise, work] {
+    pool->start([promise, work] {
         promise->start();
         promise->addResult(work());
         promise->finish();

@@ -27,6 +27,7 @@ private slots:
     void aboutBoxShowsAllLicences();
     void aboutBoxLinksToTheWebSite();
     void aboutBoxClosesWhenTheUserLeavesIt();
+    void aboutBoxCanBeWaitedFor();
     void openDialogsFollowTheLanguage();
     void lastMessagesShow();
 };
@@ -57,8 +58,7 @@ void TestDialogs::aboutBoxShowsAllLicences()
     file.write("by <name of author>");
     file.close();
 
-    QPointer<CAboutDlg> dialog = new CAboutDlg;
-    dialog->show();
+    QPointer<CAboutDlg> dialog = CAboutDlg::showOver(nullptr);
     const auto *text = dialog->findChild<QTextBrowser *>();
     QVERIFY(text->toPlainText().contains("Juv Orthane 5"));
     QTRY_VERIFY(text->toPlainText().contains("by <name of author>"));
@@ -83,13 +83,19 @@ void TestDialogs::aboutBoxLinksToTheWebSite()
 
 void TestDialogs::aboutBoxClosesWhenTheUserLeavesIt()
 {
-    QPointer<CAboutDlg> dialog = new CAboutDlg;
-    dialog->show();
+    QPointer<CAboutDlg> dialog = CAboutDlg::showOver(nullptr);
     QVERIFY(QTest::qWaitForWindowActive(dialog));
     QWidget other;
     other.show();
     other.activateWindow();
     QTRY_VERIFY(!dialog);
+}
+
+void TestDialogs::aboutBoxCanBeWaitedFor()
+{
+    CAboutDlg dialog;
+    answerModalDialog({});
+    QCOMPARE(dialog.exec(), 0);
 }
 
 void TestDialogs::openDialogsFollowTheLanguage()

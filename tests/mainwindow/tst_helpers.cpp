@@ -37,6 +37,7 @@ private slots:
     void toolTips_data();
     void toolTips();
     void likestScreenIsFound();
+    void windowsFitTheScreen();
     void shortWaitsDisableNothing();
 };
 
@@ -134,6 +135,15 @@ void TestMainWindowHelpers::likestScreenIsFound()
     QCOMPARE(find({"C", small, {}}), 2);
     QCOMPARE(find({"gone", large, {}}), 1);
     QCOMPARE(find({"gone", large, {{3840, 0}, large}}), 2);
+}
+
+void TestMainWindowHelpers::windowsFitTheScreen()
+{
+    const QRect screen(0, 30, 1280, 770);
+    const auto fitted = [&](const QRect &window) { return ScreenParams::fittedInto(screen, window); };
+    QCOMPARE(fitted({100, 100, 1000, 700}), QRect(100, 100, 1000, 700));
+    QCOMPARE(fitted({1500, 300, 1000, 700}), QRect(280, 100, 1000, 700));
+    QCOMPARE(fitted({-400, 0, 2000, 1000}), screen);
 }
 
 void TestMainWindowHelpers::shortWaitsDisableNothing()

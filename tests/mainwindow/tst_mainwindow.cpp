@@ -14,6 +14,8 @@
 #include <QListView>
 #include <QMenu>
 #include <QMimeData>
+#include <QTemporaryDir>
+#include <QTimer>
 #include <QWindow>
 
 namespace {
@@ -55,6 +57,11 @@ private slots:
     void newerFilesAreNotOverwrittenUnasked_data();
     void newerFilesAreNotOverwrittenUnasked();
     void interruptedSavesAreOffered();
+    void anotherPictureReplacesTheOneThatLoads();
+    void escapeKeepsThePresentPicture();
+    void secondStart_data();
+    void secondStart();
+    void hostsAskForSavingUnasked();
     void drops_data();
     void drops();
 };
@@ -330,6 +337,127 @@ void TestMainWindow::interruptedSavesAreOffered()
     QVERIFY(program.open("a.jpg"));
     QCOMPARE(TestPictures::read(program.path("a.jpg")), whole);
     QVERIFY(QDir(folder).isEmpty());
+}
+
+void TestMainWindow::anotherPictureReplacesTheOneThatLoads()
+{
+    Program program;
+    for (const char *name : {"c.jpg", "d.jpg", "e.jpg"})
+        QVERIFY(QFile::copy(program.path("a.jpg"), program.path(name)));
+    QVERIFY(program.open("a.jpg"));
+    QAction *next = program.action("actionSwitchToNextFile");
+    QTRY_VERIFY_WITH_TIMEOUT(next->isEnabled(), kPatience);
+    QVERIFY(program.rotate());
+    answerModalDialog("discardButton"); // once
+    for (int i = 0; i < 3; ++i)
+        next->trigger();
+    QVERIFY(program.window.windowTitle().endsWith("a.jpg"));
+    QVERIFY(!program.action("actionUndo")->isEnabled()); // what is changed now would be lost
+    QVERIFY(program.isReady("d.jpg"));
+}
+
+void TestMainWindow::escapeKeepsThePresentPicture()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    answerModalDialog("discardButton");
+    program.window.openFromOutside({program.path("b.jpg")});
+    QVERIFY(!program.action("actionSave_As")->isEnabled());
+    program.window.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&program.window));
+    QTest::keyClick(&program.window, Qt::Key_Escape);
+    QVERIFY(program.action("actionSave_As")->isEnabled());
+    QVERIFY(program.action("actionUndo")->isEnabled());
+    QTest::qWait(200);
+    QVERIFY(program.isReady("a.jpg"));
+}
+
+void TestMainWindow::secondStart_data()
+{
+    QTest::addColumn<QStringList>("names");
+    QTest::addColumn<QString>("answer");
+    QTest::addColumn<QString>("title");
+    QTest::newRow("nothing") << QStringList{} << QString() << "a.jpg";
+    QTest::newRow("a picture") << QStringList{"b.jpg"} << "discardButton"
+                               << "b.jpg";
+    QTest::newRow("a folder, refused") << QStringList{"."} << "cancelButton"
+                                       << "a.jpg";
+    QTest::newRow("a folder") << QStringList{"."} << "discardButton"
+                              << "Juv Orthane 5";
+    QTest::newRow("two pictures") << QStringList{"a.jpg", "b.jpg"} << "mbSipleButton"
+                                  << "a.jpg";
+}
+
+// Once at any time, and once while a dialog is open.
+void TestMainWindow::secondStart()
+{
+    QFETCH(QStringList, names);
+    QFETCH(QString, answer);
+    QFETCH(QString, title);
+    for (const bool hasDialog : {false, true}) {
+        Program program;
+        QVERIFY(program.open("a.jpg"));
+        QVERIFY(program.rotate());
+        QStringList paths;
+        for (const QString &name : names)
+            paths.append(program.path(name));
+
+        bool answered = answer.isEmpty();
+        const auto expectQuestion = [&] {
+            onModalDialog([&](QDialog &dialog) {
+                answered = true;
+                dialog.findChild<QAbstractButton *>(answer)->click();
+            });
+        };
+        if (hasDialog) {
+            QDialog dialog(&program.window);
+            QTimer::singleShot(0, &dialog, [&] {
+                program.window.openFromOutside(paths);
+                dialog.accept();
+            });
+            dialog.exec();
+        }
+        if (!answered)
+            expectQuestion();
+        if (!hasDialog)
+            program.window.openFromOutside(paths);
+        QTRY_VERIFY_WITH_TIMEOUT(answered && program.window.windowTitle().endsWith(title),
+                                 kPatience);
+        QVERIFY(title != "a.jpg" || program.isReady(title));
+    }
+}
+
+void TestMainWindow::hostsAskForSavingUnasked()
+{
+    Program files;
+    CProcessEngine engine;
+    CCorrectionModuleHost corrections(&engine, nullptr);
+    CMainWindow window(engine, corrections, ApplicationMode::Lightroom);
+    QVERIFY(window.openFile(files.path("a.jpg")));
+    QVERIFY(window.isVisible());
+    QTRY_VERIFY_WITH_TIMEOUT(engine.isPictureLoaded() && !engine.isProcessingActive(), kPatience);
+    window.findChild<QAction *>("actionRotate_Left")->trigger();
+    const QAction *save = window.findChild<QAction *>("action_Save");
+    QTRY_VERIFY_WITH_TIMEOUT(save->isEnabled() && !engine.isProcessingActive(), kPatience);
+
+    window.setSavingUnasked(true);
+    bool asked = false;
+    onModalDialog([&](QDialog &dialog) {
+        asked = true;
+        dialog.reject();
+    });
+    auto *cancel = window.findChild<QAbstractButton *>("cancelButton");
+    const auto isAsked = [&] {
+        cancel->click();
+        return asked;
+    };
+    QVERIFY(QTest::qWaitFor(isAsked, kPatience)); // "Cancel" doesn't mean saving
+    QVERIFY(!window.isImageSaved());
+
+    window.setSavingUnasked(true);
+    QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
+    QVERIFY(window.isImageSaved());
 }
 
 void TestMainWindow::drops_data()

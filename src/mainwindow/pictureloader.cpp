@@ -1,0 +1,69 @@
+#include "pictureloader.h"
+
+#include "bridge/imageformats.h"
+#include "utils/background.h"
+
+#include <QCoreApplication>
+
+namespace {
+
+LoadedPicture loadPicture(const QString &path, Juv::Progress &progress)
+try {
+    if (progress.TestCancel()) // while it waited for its turn
+        return {};
+    using Picture = CJuvImageWrapper;
+    LoadedPicture loaded;
+    const Juv::FileFormat format = CeUtils::fileFormatOf(QFileInfo(path), true);
+    if (format != Juv::FileFormat::kNone) {
+        loaded.picture = Picture::createFromFile(
+            path, {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
+            Picture::LoadKind::Full, format, &progress, &loaded.reason);
+    }
+    if (!loaded.picture && loaded.reason.isEmpty())
+        loaded.reason = QCoreApplication::translate(
+            "PictureFiles", "Sorry, but this file type is not supported. Please, try again.");
+    return loaded;
+} catch (const std::bad_alloc &) {
+    return {nullptr, CJuvImageWrapper::outOfMemoryText()};
+}
+
+} // namespace
+
+PictureLoader::PictureLoader()
+{
+    // One that hangs on a dead disk doesn't hold up the next. More would need too much memory.
+    m_threads.setMaxThreadCount(2);
+}
+
+PictureLoader::~PictureLoader()
+{
+    cancel();
+}
+
+void PictureLoader::load(const QString &path,
+                         const std::function<void(const LoadedPicture &)> &then)
+{
+    cancel();
+    m_progress = std::make_shared<Juv::Progress>();
+    runInBackground(
+        this, [path, progress = m_progress] { return loadPicture(path, *progress); },
+        [this, progress = m_progress, then](const LoadedPicture &loaded) {
+            if (progress != m_progress)
+                return;
+            m_progress.reset();
+            then(loaded);
+        },
+        &m_threads);
+}
+
+void PictureLoader::cancel()
+{
+    if (m_progress)
+        m_progress->Cancel();
+    m_progress.reset();
+}
+
+double PictureLoader::progress() const
+{
+    return m_progress ? m_progress->ProgressValue() : 0;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "bridge/juvimagewrapper.h"
+
+#include <QThreadPool>
+
+#include <functional>
+
+struct LoadedPicture
+{
+    CJuvImageWrapperPtr picture; ///< null when the file can't be opened
+    QString reason;              ///< then a text for the user
+};
+
+/// Loads pictures in the background. Who asks for another one doesn't want the last any more.
+class PictureLoader : public QObject
+{
+    Q_OBJECT
+
+public:
+    PictureLoader();
+    /// Waits for the threads, which have little left to do.
+    ~PictureLoader() override;
+
+    /// Calls `then` unless the picture is cancelled.
+    void load(const QString &path, const std::function<void(const LoadedPicture &)> &then);
+    void cancel();
+    /// Within 0 and 1.
+    double progress() const;
+
+private:
+    QThreadPool m_threads;
+    std::shared_ptr<Juv::Progress> m_progress; // of the picture that is wanted; null without one
+};

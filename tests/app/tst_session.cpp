@@ -1,0 +1,85 @@
+#include "app/session.h"
+#include "exchange/photoshopdatastructure.h"
+#include "kit/modaldialog.h"
+#include "support/testsuite.h"
+#include "utils/storagelocation.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+
+using namespace JUV_NAMESPACE;
+
+class TestSession : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase();
+    void aboutBoxAloneIsNoFailure();
+    void quittingAtTheWarningSavesNothing();
+    void missingPictureShowsNoWindow();
+
+private:
+    QByteArray exitCode() const;
+
+    QTemporaryDir m_folder;
+    const QString m_exitCodeFile = m_folder.filePath("code");
+};
+
+void TestSession::initTestCase()
+{
+    CStorageLocation::initializeFromPreferencesFile(
+        CStorageLocation::getDefaultPreferencesFilePath());
+}
+
+QByteArray TestSession::exitCode() const
+{
+    QFile file(m_exitCodeFile);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+void TestSession::aboutBoxAloneIsNoFailure()
+{
+    answerModalDialog({});
+    QCOMPARE(Session({{{"show-about", "1"}, {"exit-code-file", m_exitCodeFile}}, {}}).run(), 0);
+    QCOMPARE(exitCode(), "0");
+}
+
+void TestSession::quittingAtTheWarningSavesNothing()
+{
+    const QString path = m_folder.filePath("request");
+    const QByteArray pixels(64 * 64 * 3, 100);
+    PhotoshopDataStructure request(path);
+    request.setIntValue("isAutomationPluginReady", 1);
+    QVERIFY(request.writeAnswer(
+        {std::shared_ptr<void>(const_cast<char *>(pixels.data()), [](void *) {}), 64, 64, 8}));
+
+    answerModalDialog("quitButton");
+    Session session({{{"plugin-name", "photoshop"},
+                      {"process-image", path},
+                      {"exit-code-file", m_exitCodeFile}},
+                     {}});
+    QCOMPARE(session.run(), 3);
+    QCOMPARE(exitCode(), "3");
+    PhotoshopDataStructure answer(path);
+    QVERIFY(answer.read());
+    QCOMPARE(answer.intValue("exitCode", -1), 3);
+}
+
+void TestSession::missingPictureShowsNoWindow()
+{
+    bool alone = false;
+    onModalDialog([&](QDialog &dialog) {
+        QTest::qWait(600); // long enough for a window to show that a picture loads
+        alone = true;
+        for (const QWidget *widget : QApplication::topLevelWidgets())
+            alone = alone && (widget == &dialog || widget->isHidden());
+        dialog.accept();
+    });
+    Session session({{{"plugin-name", "lightroom"}, {"process-image", "/missing.jpg"}}, {}});
+    QCOMPARE(session.run(), -1);
+    QVERIFY(alone);
+}
+
+TEST_CLASS(TestSession)
+#include "tst_session.moc"
