@@ -14,7 +14,6 @@
 #include <QListView>
 #include <QMenu>
 #include <QMimeData>
-#include <QTemporaryDir>
 #include <QTimer>
 #include <QWindow>
 
@@ -61,6 +60,7 @@ private slots:
     void escapeKeepsThePresentPicture();
     void secondStart_data();
     void secondStart();
+    void missingMemoryIsTold();
     void hostsAskForSavingUnasked();
     void drops_data();
     void drops();
@@ -426,6 +426,34 @@ void TestMainWindow::secondStart()
                                  kPatience);
         QVERIFY(title != "a.jpg" || program.isReady(title));
     }
+}
+
+void TestMainWindow::missingMemoryIsTold()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    int told = 0;
+    const auto expectMessage = [&] {
+        onModalDialog([&](QDialog &dialog) {
+            ++told;
+            dialog.accept();
+        });
+    };
+    expectMessage();
+    for (int i = 0; i < 2; ++i) // each preview tells it, the user hears of it once
+        emit program.engine.outOfProcessingMemory();
+    QCOMPARE(told, 1);
+    QVERIFY(program.isReady("a.jpg"));
+
+    // A picture that can't be shown at all is closed.
+    connect(&program.engine, &IProcessEngine::fileOpenCompleted, &program.window, [&] {
+        program.engine.deleteJob();
+        emit program.engine.outOfProcessingMemory();
+    });
+    expectMessage();
+    program.window.openFromOutside({program.path("b.jpg")});
+    QTRY_VERIFY_WITH_TIMEOUT(told == 2 && program.window.windowTitle() == "Juv Orthane 5",
+                             kPatience);
 }
 
 void TestMainWindow::hostsAskForSavingUnasked()

@@ -203,7 +203,8 @@ bool Walk::settle()
     QTest::qWait(1); // what was closed goes
     return QTest::qWaitFor(
         [this] {
-            return !m_program.engine.isProcessingActive() && !m_isPreviewDue && !m_isGeometryDue &&
+            return m_program.action("actionFitToZoom")->isEnabled() && // no picture is to come
+                   !m_program.engine.isProcessingActive() && !m_isPreviewDue && !m_isGeometryDue &&
                    m_program.window.centralWidget()->isEnabled() &&
                    !QApplication::activeModalWidget() && difference(shown(), saved()) < 1;
         },
