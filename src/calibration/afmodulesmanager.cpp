@@ -44,6 +44,7 @@ QByteArray moduleContent(const Capture &capture, const MeasuredLens &lens)
            "body = " +
            capture.camera.toUtf8() +
            "\nlens = " + (capture.lens.isEmpty() ? lens.name : capture.lens).toUtf8() +
+           "\nmeasured lens = " + lens.name.toUtf8() +
            "\nfocal length = " + QByteArray::number(capture.focalLength) +
            "\nradial =" + numbersOf(lens.radial, 1) + "\nodd radial =" + numbersOf(lens.radial, 0) +
            '\n';

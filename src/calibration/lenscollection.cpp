@@ -4,6 +4,7 @@
 
 #include <lensfun/lensfun.h>
 
+#include <cctype>
 #include <cmath>
 
 namespace {
@@ -59,6 +60,49 @@ std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camer
     return polynomial;
 }
 
+QList<MeasuredLens> measuredOf(const QList<const lfLens *> &lenses, const lfCamera &camera,
+                               double focalLength)
+{
+    QList<MeasuredLens> measured;
+    for (const lfLens *lens : lenses) {
+        if (lens->Type != LF_RECTILINEAR)
+            continue;
+        const std::vector<double> radial =
+            radialCoefficients(*lens, camera, focalLength > 0 ? focalLength : lens->MinFocal);
+        if (!radial.empty())
+            measured.append({QString::fromUtf8(lf_mlstr_get(lens->Model)), radial});
+    }
+    return measured;
+}
+
+const char *withoutMaker(const char *name, const char *maker)
+{
+    const size_t length = qstrlen(maker);
+    return qstrnicmp(name, maker, length) == 0 ? name + length : name;
+}
+
+// Cameras and the collection write names with other blanks, strokes and capitals.
+bool isSameName(const char *a, const char *b)
+{
+    const auto next = [](const char *&text) {
+        while (*text == ' ' || *text == '/')
+            ++text;
+        return std::tolower(static_cast<unsigned char>(*text));
+    };
+    for (; next(a) == next(b); ++a, ++b) {
+        if (*a == '\0')
+            return true;
+    }
+    return false;
+}
+
+bool isCalled(const lfLens &lens, const QByteArray &name)
+{
+    const char *const maker = lf_mlstr_get(lens.Maker);
+    return isSameName(withoutMaker(lf_mlstr_get(lens.Model), maker),
+                      withoutMaker(name.constData(), maker));
+}
+
 // Mounts of cameras that can't change their lens begin with a small letter.
 bool hasFixedLens(const lfCamera &camera)
 {
@@ -85,19 +129,19 @@ QList<MeasuredLens> LensCollection::find(const Capture &capture) const
     const bool isFixed = hasFixedLens(camera);
     if (capture.lens.isEmpty() && !isFixed)
         return {};
-    const QList<const lfLens *> lenses = taken(m_database->FindLenses(
-        &camera, nullptr, isFixed ? nullptr : capture.lens.toUtf8().constData()));
-
-    QList<MeasuredLens> found;
-    for (const lfLens *lens : lenses) {
-        if (lens->Score < lenses.first()->Score)
-            break; // the best come first
-        if (lens->Type != LF_RECTILINEAR)
-            continue;
-        const std::vector<double> radial = radialCoefficients(
-            *lens, camera, capture.focalLength > 0 ? capture.focalLength : lens->MinFocal);
-        if (!radial.empty())
-            found.append({QString::fromUtf8(lf_mlstr_get(lens->Model)), radial});
+    // The best come first.
+    QList<const lfLens *> lenses = taken(m_database->FindLenses(&camera, nullptr, nullptr));
+    if (!isFixed) {
+        // A name that is only similar may get a better score.
+        const QByteArray name = capture.lens.toUtf8();
+        QList<const lfLens *> called = lenses;
+        called.removeIf([&](const lfLens *lens) { return !isCalled(*lens, name); });
+        if (!called.isEmpty())
+            return measuredOf(called, camera, capture.focalLength).mid(0, 1);
+        lenses = taken(m_database->FindLenses(&camera, nullptr, name.constData()));
     }
-    return found;
+    lenses.removeIf([best = lenses.isEmpty() ? 0 : lenses.first()->Score](const lfLens *lens) {
+        return lens->Score < best;
+    });
+    return measuredOf(lenses, camera, capture.focalLength);
 }

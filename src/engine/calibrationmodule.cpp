@@ -94,9 +94,11 @@ bool CalibrationModule::Load()
         }
         Calibration &calibration = found.back();
         if (key == "body")
-            calibration.names.body = value;
+            calibration.body = value;
         else if (key == "lens")
-            calibration.names.lens = value;
+            calibration.lens = value;
+        else if (key == "measured lens")
+            calibration.measuredLens = value;
         else if (key == "focal length" && numbers(value).size() == 1)
             calibration.focalLength = numbers(value).front();
         else if (key == "radial")
@@ -135,7 +137,10 @@ const CalibrationModule::Calibration *CalibrationModule::calibrationOf(const Exi
 CalibrationModule::Lens CalibrationModule::LensOf(const Exif *exif) const
 {
     const Calibration *const calibration = calibrationOf(exif);
-    return calibration ? calibration->names : Lens();
+    if (!calibration)
+        return {};
+    const std::string &measured = calibration->measuredLens;
+    return {calibration->body, measured.empty() ? calibration->lens : measured};
 }
 
 std::vector<double> CalibrationModule::RadialCoefficients(const Exif *exif) const
@@ -167,11 +172,10 @@ bool CalibrationModule::Calibration::fits(const Exif &exif) const
 {
     const std::string maker = textOf(exif, "Exif.Image.Make");
     const std::string model = textOf(exif, "Exif.Image.Model");
-    if (!names.body.empty() && !isSame(names.body, model) &&
-        !isSame(names.body, maker + ' ' + model))
+    if (!body.empty() && !isSame(body, model) && !isSame(body, maker + ' ' + model))
         return false;
     const std::string usedLens = textOf(exif, "Exif.Photo.LensModel");
-    if (!names.lens.empty() && !usedLens.empty() && !isSame(names.lens, usedLens))
+    if (!lens.empty() && !usedLens.empty() && !isSame(lens, usedLens))
         return false;
 
     const auto item = exif.GetValue("Exif.Photo.FocalLength");

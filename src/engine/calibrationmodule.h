@@ -32,7 +32,7 @@ public:
     struct Lens
     {
         std::string body;
-        std::string lens;
+        std::string lens; ///< that was measured, which may be another one than was used
     };
     // Both answer for the capture; for the first calibration when none fits or it is unknown.
     Lens LensOf(const Exif *exif = nullptr) const;
@@ -42,7 +42,9 @@ public:
 private:
     struct Calibration
     {
-        Lens names;
+        std::string body;
+        std::string lens;
+        std::string measuredLens; // when it has another name
         double focalLength = 0.0;
         std::vector<double> radial;    // of u^2, u^4 ...
         std::vector<double> oddRadial; // of u, u^3 ...

@@ -18,6 +18,7 @@ private slots:
     void init();
     void cleanup();
     void findsTheMeasuredLens();
+    void namesTheLensThatWasMeasured();
     void choiceSurvivesAnUndo();
     void prefersNothingToAGuess_data();
     void prefersNothingToAGuess();
@@ -86,6 +87,21 @@ void TestAFModulesManager::findsTheMeasuredLens()
     QVERIFY(m_manager.loadedModule()->Description().find("Lensfun") != std::string::npos);
     QVERIFY(QFile::exists(m_manager.currentModulePath()));
     QCOMPARE(m_manager.choices().size(), 1); // not a second time as an installed one
+}
+
+// Cameras call some lenses otherwise.
+void TestAFModulesManager::namesTheLensThatWasMeasured()
+{
+    open({{"Exif.Image.Make", "NIKON CORPORATION"},
+          {"Exif.Image.Model", "NIKON D90"},
+          {"Exif.Photo.FocalLength", "18/1"},
+          {"Exif.Photo.LensModel", "AF-S DX VR Zoom-Nikkor 18-55mm f/3.5-5.6G"}});
+    const QList<CalibrationChoice> choices = m_manager.choices();
+    QVERIFY(!choices.isEmpty() && m_manager.loadCalibrationModule(choices.first()));
+    const auto exif = m_picture->metadata()->GetExifRepresentation();
+    QVERIFY(m_manager.loadedModule()->ValidateImage(*exif, *m_picture->image()));
+    QCOMPARE(m_manager.loadedModule()->LensOf(exif.get()).lens,
+             std::string("Nikkor AF-S 18-55mm f/3.5-5.6G DX VR"));
 }
 
 void TestAFModulesManager::choiceSurvivesAnUndo()

@@ -6,7 +6,9 @@
 
 #include <QTest>
 
+#include <cctype>
 #include <cmath>
+#include <map>
 
 class TestLensCollection : public QObject
 {
@@ -15,6 +17,10 @@ class TestLensCollection : public QObject
 private slots:
     void agreesWithLensfun_data();
     void agreesWithLensfun();
+    void findsEveryLensByItsName();
+
+private:
+    const LensCollection m_collection;
 };
 
 void TestLensCollection::agreesWithLensfun_data()
@@ -43,8 +49,7 @@ void TestLensCollection::agreesWithLensfun()
     QFETCH(QString, camera);
     QFETCH(QString, lens);
     QFETCH(double, focalLength);
-    static const LensCollection s_collection;
-    const QList<MeasuredLens> found = s_collection.find({maker, camera, lens, focalLength});
+    const QList<MeasuredLens> found = m_collection.find({maker, camera, lens, focalLength});
     QCOMPARE(found.size(), 1);
     const Juv::LensCurve ours(Juv::LensCurve::Kind::Polynomial, found.first().radial);
 
@@ -77,6 +82,42 @@ void TestLensCollection::agreesWithLensfun()
     QVERIFY(largest > 5); // else there was nothing to compare
     lf_free(lenses);
     lf_free(cameras);
+}
+
+// On cameras with every size of sensor, which counts for the score of a lens, too.
+void TestLensCollection::findsEveryLensByItsName()
+{
+    lfDatabase database;
+    database.Load();
+    const auto size = [](float cropFactor) { return std::lround(10 * cropFactor); };
+    std::map<std::pair<std::string, long>, const lfCamera *> cameras;
+    for (const lfCamera *const *camera = database.GetCameras(); *camera; ++camera)
+        cameras[{(*camera)->Mount, size((*camera)->CropFactor)}] = *camera;
+
+    int pairs = 0;
+    for (const lfLens *const *entry = database.GetLenses(); *entry; ++entry) {
+        const lfLens &lens = **entry;
+        const std::string mount = lens.Mounts ? *lens.Mounts : "";
+        lfLensCalibDistortion measured;
+        if (lens.Type != LF_RECTILINEAR || std::islower(mount[0]) ||
+            !lens.InterpolateDistortion(lens.MinFocal, measured))
+            continue;
+        const QString name =
+            QString(lf_mlstr_get(lens.Model)).replace("Canon EF ", "EF"); // as cameras write it
+        for (auto i = cameras.lower_bound({mount, size(lens.CropFactor)});
+             i != cameras.end() && i->first.first == mount; ++i, ++pairs) {
+            const lfCamera &camera = *i->second;
+            const QList<MeasuredLens> found = m_collection.find(
+                {lf_mlstr_get(camera.Maker), lf_mlstr_get(camera.Model), name, lens.MinFocal});
+            QVERIFY2(found.size() == 1, qPrintable(name));
+            // Some are in the collection twice, with and without their maker.
+            QVERIFY2(QString(found[0].name)
+                         .remove(' ')
+                         .endsWith(QString(name).remove(' '), Qt::CaseInsensitive),
+                     qPrintable(name + " isn't " + found[0].name));
+        }
+    }
+    QVERIFY(pairs > 1000);
 }
 
 TEST_CLASS(TestLensCollection)
