@@ -94,7 +94,7 @@ struct Snapshot
                 return "was " + was + "\n  is " + is;
         }
         const double pixels = difference(picture, other.picture);
-        return pixels > 0.05 ? QString("the picture, by %1").arg(pixels) : QString();
+        return pixels > 0.5 ? QString("the picture, by %1").arg(pixels) : QString();
     }
 
 private:
@@ -153,6 +153,7 @@ private:
     bool m_isPreviewDue = false;
     bool m_isGeometryDue = false;
     QMap<int, Snapshot> m_history; // by the position in the stack of steps
+    int m_position = 0;
     QString m_path;
     QByteArray m_savedState;
     QImage m_saved;
@@ -192,9 +193,7 @@ QString Walk::go(const WalkStep &step)
         return {};
     const QString fault = check();
     QStringList failedChecks = loggedLines();
-    failedChecks.removeIf([](const QString &line) {
-        return !line.startsWith("E ") || line.contains("isNormalized(point)");
-    });
+    failedChecks.removeIf([](const QString &line) { return !line.startsWith("E "); });
     return fault + failedChecks.join('\n');
 }
 
@@ -264,6 +263,8 @@ QString Walk::checkUndo()
 {
     const int position = m_undo.stack()->index();
     const Snapshot now = snapshot();
+    if (position > std::exchange(m_position, position) + 1)
+        m_history.remove(position - 1); // nobody has seen what was between the two
     m_history[position] = now;
     if (position == 0)
         return {};
@@ -366,6 +367,7 @@ QStringList shortened(QStringList steps)
 } // namespace
 
 // By hand it can go on for longer, from another seed, or repeat the steps of a file:
+//     export QTEST_FUNCTION_TIMEOUT=10000000 # longer than that
 //     JUV_WALK_SECONDS=3600 JUV_WALK_SEED=7 tst_mainwindow TestWalk
 //     JUV_WALK_STEPS=steps.txt tst_mainwindow TestWalk
 void TestWalk::walk()

@@ -49,8 +49,6 @@ QString nameOf(const QWidget *control)
 // Those of the corrections, and of the bars and panels that belong to an open tool
 bool isCorrectionControl(const QWidget *widget)
 {
-    if (nameOf(widget).startsWith("TiltShift"))
-        return false; // its blur doesn't follow the picture's shape yet
     for (const QWidget *parent = widget; parent; parent = parent->parentWidget()) {
         if (parent->objectName() == "dockWidgetSettings" ||
             parent->objectName() == "correctionToolPane" || parent->inherits("FloatingWidget"))
