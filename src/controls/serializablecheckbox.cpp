@@ -8,7 +8,7 @@ QByteArray SerializableCheckBox::serializeExclusive()
     QByteArray data;
     QDataStream stream(&data, QIODevice::WriteOnly);
     stream.setVersion(QDataStream::Qt_6_0);
-    stream << qint32(checkState()) << isEnabled();
+    stream << qint32(checkState()) << isEnabledTo(parentWidget());
     return data;
 }
 

@@ -336,7 +336,8 @@ QByteArray COutsidePanelWidget::serializeExclusive()
         {kOptionsHidden, m_optionsHidden},
         {kOptionsButtonHidden, m_optionsButtonHidden},
         {kBottomRowHidden, m_bottomRowHidden},
-        {kHeaderControlEnabled, m_additionalHeaderControl->isEnabled()},
+        // The window may be locked while a picture is rendered.
+        {kHeaderControlEnabled, m_additionalHeaderControl->isEnabledTo(this)},
     });
 }
 
