@@ -267,6 +267,10 @@ Bitte installieren Sie das Programm neu.</translation>
         <translation>Der Dienst für Updates ist nicht erreichbar.</translation>
     </message>
     <message>
+        <source>The answer of the service for updates can&apos;t be read.</source>
+        <translation>Die Antwort des Dienstes für Updates ist nicht lesbar.</translation>
+    </message>
+    <message>
         <source>You have the newest version.</source>
         <translation>Sie haben die neueste Version.</translation>
     </message>

@@ -267,6 +267,10 @@ Veuillez réinstaller l’application.</translation>
         <translation>Le service de mise à jour est injoignable.</translation>
     </message>
     <message>
+        <source>The answer of the service for updates can&apos;t be read.</source>
+        <translation>La réponse du service de mise à jour est illisible.</translation>
+    </message>
+    <message>
         <source>You have the newest version.</source>
         <translation>Vous avez la version la plus récente.</translation>
     </message>

@@ -267,6 +267,10 @@ Please, reinstall the application.</source>
         <translation>アップデートサービスに接続できません。</translation>
     </message>
     <message>
+        <source>The answer of the service for updates can&apos;t be read.</source>
+        <translation>アップデートサービスの応答を読み取れません。</translation>
+    </message>
+    <message>
         <source>You have the newest version.</source>
         <translation>最新バージョンです。</translation>
     </message>

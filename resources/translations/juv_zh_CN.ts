@@ -267,6 +267,10 @@ Please, reinstall the application.</source>
         <translation>无法连接更新服务。</translation>
     </message>
     <message>
+        <source>The answer of the service for updates can&apos;t be read.</source>
+        <translation>无法读取更新服务的答复。</translation>
+    </message>
+    <message>
         <source>You have the newest version.</source>
         <translation>您使用的是最新版本。</translation>
     </message>

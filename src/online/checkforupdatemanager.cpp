@@ -4,39 +4,25 @@
 #include "kit/messagebox.h"
 #include "utils/productname.h"
 #include "utils/settings.h"
-#include "utils/soap/soaphttptransport.h"
-
-#include <QVersionNumber>
 
 using namespace JUV_NAMESPACE;
 
 namespace {
 
 const QString kAutoCheckKey = QStringLiteral("CheckForUpdate/isAutoCheck");
-const QString kLastCheckKey = QStringLiteral("CheckForUpdate/lastCheck");
-
-QUrl service()
-{
-    return QUrl(CSettings::getStringFromPreferencesFile("CheckForUpdate/Url", {}));
-}
+const QVersionNumber kOwnVersion = QVersionNumber::fromString(JUV_VERSION);
 
 } // namespace
 
-bool SCheckForUpdateData::isNewerThan(const QString &version) const
-{
-    return QVersionNumber::fromString(newestVersion) > QVersionNumber::fromString(version);
-}
-
 CCheckForUpdateManager::CCheckForUpdateManager(QWidget *window)
-    : QObject(window), m_window(window), m_transport(new QtSoapHttpTransport(this))
+    : QObject(window), m_window(window), m_service("CheckForUpdate")
 {
-    connect(m_transport, qOverload<>(&QtSoapHttpTransport::responseReady), this,
-            &CCheckForUpdateManager::onAnswer);
+    connect(&m_service, &UpdateService::answered, this, &CCheckForUpdateManager::onAnswer);
 }
 
 std::optional<bool> CCheckForUpdateManager::isAutoCheck()
 {
-    if (service().isEmpty())
+    if (!UpdateService::isSet())
         return {};
     return CSettings().value(kAutoCheckKey, true).toBool();
 }
@@ -47,16 +33,9 @@ void CCheckForUpdateManager::setAutoCheck(bool check)
         CSettings().setValue(kAutoCheckKey, check);
 }
 
-bool CCheckForUpdateManager::isDue(const QDateTime &now)
-{
-    const QDateTime last =
-        QDateTime::fromString(CSettings().value(kLastCheckKey).toString(), Qt::ISODate);
-    return !last.isValid() || last > now || last.addDays(1) <= now;
-}
-
 void CCheckForUpdateManager::onCheckForUpdate()
 {
-    if (isAutoCheck().value_or(false) && isDue())
+    if (isAutoCheck().value_or(false) && m_service.isDue())
         ask(false);
 }
 
@@ -68,7 +47,7 @@ void CCheckForUpdateManager::onNewCamera()
 
 void CCheckForUpdateManager::onForceCheckForUpdate()
 {
-    if (service().isEmpty())
+    if (!UpdateService::isSet())
         CMessageBox::information(m_window, tr("No service for updates is set."));
     else
         ask(true);
@@ -77,35 +56,26 @@ void CCheckForUpdateManager::onForceCheckForUpdate()
 void CCheckForUpdateManager::ask(bool forUser)
 {
     m_forUser = forUser;
-    CSettings().setValue(kLastCheckKey, QDateTime::currentDateTime().toString(Qt::ISODate));
-    QtSoapMessage request;
-    request.setMethod({"CheckForUpdate", "urn:updates"});
-    request.addMethodArgument("product", {}, kProductName);
-    request.addMethodArgument("version", {}, JUV_VERSION);
-    request.addMethodArgument("platform", {}, "linux");
-    m_transport->setAction("CheckForUpdate");
-    m_transport->submitRequest(request, service());
+    m_service.ask(kProductName, JUV_VERSION);
 }
 
-void CCheckForUpdateManager::onAnswer()
+void CCheckForUpdateManager::onAnswer(const SCheckForUpdateData &data)
 {
-    const QtSoapMessage &answer = m_transport->getResponse();
-    SCheckForUpdateData data;
-    if (!answer.isFault())
-        data = {answer.method()["version"].toString(), QUrl(answer.method()["url"].toString())};
     emit checkForUpdateRequestCompleted(data);
-    if (m_forUser || data.isNewerThan(JUV_VERSION))
+    if (m_forUser || data.isNewerThan(kOwnVersion))
         show(data);
 }
 
 void CCheckForUpdateManager::show(const SCheckForUpdateData &data)
 {
-    if (data.newestVersion.isEmpty())
+    if (!data.isReached)
         CMessageBox::warning(m_window, tr("The service for updates can't be reached."));
-    else if (!data.isNewerThan(JUV_VERSION))
+    else if (data.newest.isNull())
+        CMessageBox::warning(m_window, tr("The answer of the service for updates can't be read."));
+    else if (!data.isNewerThan(kOwnVersion))
         CMessageBox::information(m_window, tr("You have the newest version."));
     else if (CMessageBox::yesNoMessage(m_window,
                                        tr("Version %1 is available. Do you want to read about it?")
-                                           .arg(data.newestVersion)) == QMessageBox::Yes)
+                                           .arg(data.newest.toString())) == QMessageBox::Yes)
         openExternalLink(data.page);
 }

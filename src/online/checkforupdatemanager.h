@@ -1,25 +1,10 @@
 #pragma once
 
-#include <QDateTime>
-#include <QObject>
-#include <QUrl>
+#include "utils/soap/updateservice.h"
 
 #include <optional>
 
 class QWidget;
-
-namespace JUV_NAMESPACE {
-class QtSoapHttpTransport;
-}
-
-/// The answer of the update service.
-struct SCheckForUpdateData
-{
-    QString newestVersion; ///< empty when there was no answer
-    QUrl page;             ///< that tells about it
-
-    bool isNewerThan(const QString &version) const;
-};
 
 /// Asks for newer versions of the program: once a day by itself, and whenever the user wants.
 ///
@@ -33,8 +18,6 @@ public:
 
     /// Whether it asks by itself; nothing when there is no service.
     static std::optional<bool> isAutoCheck();
-    /// Whether a day has passed since it asked last.
-    static bool isDue(const QDateTime &now = QDateTime::currentDateTime());
 
 public slots:
     /// The daily question. The user only hears of it when there is something new.
@@ -49,10 +32,10 @@ signals:
 
 private:
     void ask(bool forUser);
-    void onAnswer();
+    void onAnswer(const SCheckForUpdateData &data);
     void show(const SCheckForUpdateData &data);
 
     QWidget *m_window;
-    JUV_NAMESPACE::QtSoapHttpTransport *m_transport;
+    JUV_NAMESPACE::UpdateService m_service;
     bool m_forUser = false;
 };

@@ -3,15 +3,15 @@
 #include "online/fastcameradeliverycontroller.h"
 #include "online/hostapplications.h"
 #include "online/usagestatistichandler.h"
+#include "support/httpservice.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
 #include <QDir>
+#include <QLabel>
 #include <QSettings>
 #include <QSignalSpy>
-#include <QTcpServer>
-#include <QTcpSocket>
 #include <QTemporaryDir>
 
 using namespace JUV_NAMESPACE;
@@ -25,54 +25,39 @@ private slots:
     void initTestCase();
     void init();
     void updatesAreAskedForOnceADay();
-    void newerVersions_data();
-    void newerVersions();
+    void usersHearWhatIsKnown_data();
+    void usersHearWhatIsKnown();
     void newCamerasAreAskedForOnce();
     void hostsAreFoundByName();
     void statisticsNeedConsent();
 
 private:
-    void answer(QTcpSocket *socket);
-
     QTemporaryDir m_folder;
-    QTcpServer m_server;
     QByteArray m_received;
+    QByteArray m_version;
+    HttpService m_service{[this](const QByteArray &request) {
+        m_received += request;
+        return "<s:Envelope xmlns:s='http://schemas.xmlsoap.org/soap/envelope/'><s:Body><r>"
+               "<version>" +
+               m_version + "</version><url>https://example.org/</url></r></s:Body></s:Envelope>";
+    }};
 };
 
 void TestOnline::initTestCase()
 {
-    QVERIFY(m_server.listen(QHostAddress::LocalHost));
-    const QString address = QStringLiteral("http://127.0.0.1:%1/").arg(m_server.serverPort());
     QSettings preferences(m_folder.filePath("preferences.ini"), QSettings::IniFormat);
-    preferences.setValue("CheckForUpdate/Url", address);
-    preferences.setValue("Statistics/Url", address);
+    preferences.setValue("CheckForUpdate/Url", m_service.address());
+    preferences.setValue("Statistics/Url", m_service.address());
     preferences.sync();
     CStorageLocation::initializeFromPreferencesFile(preferences.fileName());
-    connect(&m_server, &QTcpServer::newConnection, this, [this] {
-        QTcpSocket *socket = m_server.nextPendingConnection();
-        connect(socket, &QTcpSocket::readyRead, this, [this, socket] { answer(socket); });
-    });
 }
 
 void TestOnline::init()
 {
     m_received.clear();
+    m_version = "5.2";
     for (const char *key : {"CheckForUpdate", "JuvSendStat"})
         CSettings().remove(key);
-}
-
-void TestOnline::answer(QTcpSocket *socket)
-{
-    m_received += socket->readAll();
-    const QByteArray received = m_received.trimmed();
-    if (!received.endsWith("Envelope>") && !received.endsWith('}'))
-        return;
-    const QByteArray body =
-        "<s:Envelope xmlns:s='http://schemas.xmlsoap.org/soap/envelope/'><s:Body><r>"
-        "<version>5.2</version><url>https://example.org/</url></r></s:Body></s:Envelope>";
-    socket->write("HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " +
-                  QByteArray::number(body.size()) + "\r\n\r\n" + body);
-    socket->disconnectFromHost();
 }
 
 void TestOnline::updatesAreAskedForOnceADay()
@@ -83,29 +68,47 @@ void TestOnline::updatesAreAskedForOnceADay()
     onModalDialog([](QDialog &dialog) { dialog.reject(); }); // "Version 5.2 is available"
     manager.onCheckForUpdate();
     QVERIFY(answers.wait());
-    QCOMPARE(answers.first().first().value<SCheckForUpdateData>().newestVersion, "5.2");
-    QVERIFY(!CCheckForUpdateManager::isDue());
-    QVERIFY(CCheckForUpdateManager::isDue(QDateTime::currentDateTime().addDays(1).addSecs(1)));
+    QCOMPARE(answers.first().first().value<SCheckForUpdateData>().newest.toString(), "5.2");
+    const UpdateService service("CheckForUpdate");
+    QVERIFY(!service.isDue());
+    QVERIFY(service.isDue(QDateTime::currentDateTime().addDays(1).addSecs(1)));
 
     manager.setAutoCheck(false);
     QCOMPARE(CCheckForUpdateManager::isAutoCheck(), std::optional(false));
 }
 
-void TestOnline::newerVersions_data()
+void TestOnline::usersHearWhatIsKnown_data()
 {
-    QTest::addColumn<QString>("offered");
-    QTest::addColumn<bool>("isNewer");
-    QTest::newRow("same") << "5.1.0.1" << false;
-    QTest::newRow("older") << "5.0.9" << false;
-    QTest::newRow("two digits") << "5.10" << true;
-    QTest::newRow("none") << "" << false;
-    QTest::newRow("nonsense") << "new!" << false;
+    QTest::addColumn<QByteArray>("offered");
+    QTest::addColumn<QString>("text");
+    const QString newest = "You have the newest version.";
+    const QString unreadable = "The answer of the service for updates can't be read.";
+    const QByteArray own = JUV_VERSION;
+    QTest::newRow("same") << own << newest;
+    QTest::newRow("older") << QByteArray("5.0.9") << newest;
+    QTest::newRow("two digits") << QByteArray("\n5.10 ")
+                                << "Version 5.10 is available. Do you want to read about it?";
+    QTest::newRow("none") << QByteArray() << unreadable;
+    QTest::newRow("a word") << QByteArray("abc") << unreadable;
+    QTest::newRow("more than a version") << own + "9 or so" << unreadable;
+    QTest::newRow("no message") << QByteArray("<") << "The service for updates can't be reached.";
 }
 
-void TestOnline::newerVersions()
+void TestOnline::usersHearWhatIsKnown()
 {
-    QFETCH(QString, offered);
-    QTEST((SCheckForUpdateData{offered, {}}.isNewerThan("5.1.0.1")), "isNewer");
+    QFETCH(QByteArray, offered);
+    m_version = offered;
+    QWidget window;
+    CCheckForUpdateManager manager(&window);
+    QString told;
+    onModalDialog([&](QDialog &dialog) {
+        for (const QLabel *label : dialog.findChildren<QLabel *>())
+            told += label->text();
+        dialog.reject();
+    });
+    manager.onForceCheckForUpdate();
+    QTRY_VERIFY(!told.isEmpty());
+    QTEST(told, "text");
 }
 
 void TestOnline::newCamerasAreAskedForOnce()

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "soaphttptransport.h"
+
+#include <QDateTime>
+#include <QVersionNumber>
+
+/// What the update service answers.
+struct SCheckForUpdateData
+{
+    bool isReached = false;
+    QVersionNumber newest; ///< null when the answer names no version
+    QUrl page;             ///< that tells about it
+
+    bool isNewerThan(const QVersionNumber &version) const { return newest > version; }
+};
+
+namespace JUV_NAMESPACE {
+
+/// The maker's service that knows the newest versions, if the preferences file names one.
+class UpdateService : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// The question is also the group of settings that remembers when it was asked.
+    explicit UpdateService(const QString &question, QObject *parent = nullptr);
+
+    static bool isSet();
+    /// Whether a day has passed since the question was asked last.
+    bool isDue(const QDateTime &now = QDateTime::currentDateTime()) const;
+    /// Every question ends in one `answered`.
+    void ask(const QString &product, const QString &version);
+
+    /// Null for a text that is more or less than a version.
+    static QVersionNumber versionOf(const QString &text);
+
+signals:
+    void answered(const SCheckForUpdateData &data);
+
+private:
+    void readAnswer(const QtSoapMessage &answer);
+
+    const QString m_question;
+    QtSoapHttpTransport m_transport;
+};
+
+} // namespace JUV_NAMESPACE
