@@ -5,6 +5,7 @@
 #include "bridge/enginestart.h"
 #include "bridge/foreignnames.h"
 #include "bridge/imageformats.h"
+#include "calibration/afmodulesmanager.h"
 #include "corrections/correctionmodulehost.h"
 #include "crash/crashwatcher.h"
 #include "crash/zipcrashreport.h"
@@ -158,6 +159,7 @@ int Session::runInMode()
     const RunningEngine engine;
     if (!engine.check())
         return SessionFailed;
+    CAFModulesManager::instance().checkNewCafDbVersion(&statistics);
     const int result = m_mode == ApplicationMode::Standalone  ? runAlone(instance)
                        : m_mode == ApplicationMode::Photoshop ? runForPhotoshop()
                                                               : runForLibrary();

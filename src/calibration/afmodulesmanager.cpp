@@ -4,6 +4,7 @@
 #include "moduledownload.h"
 #include "modulefiles.h"
 #include "modulelist.h"
+#include "modulelistupdate.h"
 #include "platform/threadname.h"
 #include "utils/log.h"
 #include "utils/settings.h"
@@ -64,6 +65,18 @@ void CAFModulesManager::init()
                        setCurrentThreadNameDebug("LensCollection");
                        return std::shared_ptr<const LensCollection>(new LensCollection);
                    }).share();
+}
+
+void CAFModulesManager::checkNewCafDbVersion(QObject *owner)
+{
+    if (!CSettings().value("CafDbCfuEnabled", true).toBool()) {
+        writeLog('D', "CAFModulesManager::checkNewCafDbVersion",
+                 "CafDb check for update is disabled");
+        return;
+    }
+    auto *update = new ModuleListUpdate(owner);
+    QObject::connect(update, &ModuleListUpdate::finished, update, &QObject::deleteLater);
+    update->start();
 }
 
 void CAFModulesManager::reset()

@@ -32,6 +32,9 @@ class CAFModulesManager : public Singleton<CAFModulesManager>
 public:
     /// Starts to read the collection, so that nobody has to wait for it later.
     void init();
+    /// Looks for a newer list of modules, if a day has passed and the settings allow it. The owner
+    /// ends with the session, and so does the search.
+    void checkNewCafDbVersion(QObject *owner);
 
     /// Forgets the picture and its modules.
     void reset();

@@ -20,10 +20,35 @@ QString moduleHost()
     return CSettings::getStringFromPreferencesFile("CAF/CafModuleHost", {});
 }
 
-ModuleDownload::~ModuleDownload()
+QUrl moduleAddress(const QString &fileName)
+{
+    const QString host = moduleHost();
+    QUrl address(host.contains("://") ? host : "https://" + host);
+    address.setPath("/Modules/" + fileName);
+    return address;
+}
+
+FileDownload::~FileDownload()
 {
     if (m_reply)
         m_reply->disconnect(this);
+}
+
+void FileDownload::start(const QUrl &address, qint64 largestSize)
+{
+    QNetworkRequest request(address);
+    request.setTransferTimeout(kPatience);
+    m_reply = m_network.get(request);
+    connect(m_reply, &QNetworkReply::readyRead, m_reply, [this, largestSize] {
+        if (m_reply->bytesAvailable() > largestSize)
+            m_reply->abort();
+    });
+    connect(m_reply, &QNetworkReply::finished, this, [this] {
+        const bool arrived = m_reply->error() == QNetworkReply::NoError;
+        if (!arrived)
+            writeLog('E', "FileDownload::start", m_reply->errorString());
+        emit finished(arrived ? m_reply->readAll() : QByteArray());
+    });
 }
 
 void ModuleDownload::start(const QString &moduleId)
@@ -32,21 +57,8 @@ void ModuleDownload::start(const QString &moduleId)
         emit finished(false);
         return;
     }
-    QUrl address;
-    address.setScheme("https");
-    address.setHost(moduleHost());
-    address.setPath(QString("/Modules/%1.caf").arg(moduleId));
-    QNetworkRequest request(address);
-    request.setTransferTimeout(kPatience);
-    m_reply = m_network.get(request);
-    connect(m_reply, &QNetworkReply::downloadProgress, m_reply, [this](qint64 received) {
-        if (received > kLargestModule)
-            m_reply->abort();
+    connect(&m_file, &FileDownload::finished, this, [this, moduleId](const QByteArray &content) {
+        emit finished(ModuleFiles::install(moduleId, content));
     });
-    connect(m_reply, &QNetworkReply::finished, this, [this, moduleId] {
-        const bool arrived = m_reply->error() == QNetworkReply::NoError;
-        if (!arrived)
-            writeLog('E', "ModuleDownload::start", m_reply->errorString());
-        emit finished(arrived && ModuleFiles::install(moduleId, m_reply->readAll()));
-    });
+    m_file.start(moduleAddress(moduleId + ".caf"), kLargestModule);
 }

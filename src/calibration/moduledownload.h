@@ -1,12 +1,36 @@
 #pragma once
 
 #include <QNetworkAccessManager>
+#include <QUrl>
 
 class QNetworkReply;
 
 /// The maker's host for calibration modules, a setting of the installation. Empty by default: then
 /// nothing is ever downloaded.
 QString moduleHost();
+/// Where a file lies there. The host may also be given with its scheme and port.
+QUrl moduleAddress(const QString &fileName);
+
+/// Fetches one file into memory.
+class FileDownload : public QObject
+{
+    Q_OBJECT
+
+public:
+    using QObject::QObject;
+    ~FileDownload() override;
+
+    /// Call it once.
+    void start(const QUrl &address, qint64 largestSize);
+
+signals:
+    /// Null after a failure, which is logged.
+    void finished(const QByteArray &content);
+
+private:
+    QNetworkAccessManager m_network;
+    QNetworkReply *m_reply = nullptr;
+};
 
 /// Fetches a calibration module from the maker's host and installs it.
 class ModuleDownload : public QObject
@@ -14,8 +38,6 @@ class ModuleDownload : public QObject
     Q_OBJECT
 
 public:
-    ~ModuleDownload() override;
-
     /// Call it once.
     void start(const QString &moduleId);
 
@@ -24,6 +46,5 @@ signals:
     void finished(bool success);
 
 private:
-    QNetworkAccessManager m_network;
-    QNetworkReply *m_reply = nullptr;
+    FileDownload m_file;
 };

@@ -3,14 +3,14 @@
 #include "utils/log.h"
 
 #include <QFile>
+#include <QSaveFile>
 #include <QSqlDatabase>
 #include <QSqlError>
 #include <QSqlQuery>
+#include <QTemporaryFile>
+#include <QUuid>
 
 namespace {
-
-constexpr const char *kFunction = "ModuleList::find";
-constexpr const char *kConnection = "CAFList";
 
 // A camera may have other names in other parts of the world.
 constexpr const char *kQuery =
@@ -21,6 +21,53 @@ constexpr const char *kQuery =
     " OR Maker.Name || ' ' || Body.Name = :camera COLLATE NOCASE)"
     " AND (:lens = '' OR Module.Lens = :lens COLLATE NOCASE) ORDER BY Module.Id";
 
+/// An open list. Any thread may have some of its own.
+class OpenList
+{
+public:
+    explicit OpenList(const QString &path) : m_connection(QUuid::createUuid().toString())
+    {
+        QSqlDatabase database = QSqlDatabase::addDatabase("QSQLITE", m_connection);
+        database.setDatabaseName(path);
+        database.setConnectOptions("QSQLITE_OPEN_READONLY");
+        CHECK("OpenList::OpenList", database.open(), database.lastError().text());
+        ask("PRAGMA trusted_schema = OFF"); // what the file defines may not run functions
+    }
+    ~OpenList() { QSqlDatabase::removeDatabase(m_connection); }
+    OpenList(const OpenList &) = delete;
+    OpenList &operator=(const OpenList &) = delete;
+
+    QSqlQuery prepared(const QString &text) const
+    {
+        QSqlQuery query(QSqlDatabase::database(m_connection));
+        query.prepare(text);
+        return query;
+    }
+    /// The first value of the answer; none when there is no answer.
+    QString ask(const QString &text) const
+    {
+        QSqlQuery query = prepared(text);
+        return query.exec() && query.next() ? query.value(0).toString() : QString();
+    }
+    QVersionNumber version() const
+    {
+        return QVersionNumber::fromString(ask("SELECT Value FROM Metadata WHERE Key = 'Version'"));
+    }
+    /// Whether it holds what `find` needs, and nothing that would do more than hold it.
+    bool isWhole() const
+    {
+        return ask("SELECT COUNT(*) FROM sqlite_master WHERE sql NOT LIKE 'CREATE TABLE%'"
+                   " AND sql NOT LIKE 'CREATE INDEX%' AND sql NOT LIKE 'CREATE UNIQUE INDEX%'") ==
+                   "0" &&
+               ask("PRAGMA integrity_check") == "ok" &&
+               ask("SELECT COUNT(*) > 0 FROM Module") == "1" &&
+               QSqlQuery(QSqlDatabase::database(m_connection)).prepare(kQuery);
+    }
+
+private:
+    const QString m_connection;
+};
+
 } // namespace
 
 ModuleList::ModuleList(const QString &path) : m_path(path) {}
@@ -29,22 +76,34 @@ QList<ModuleList::Entry> ModuleList::find(const Capture &capture) const
 {
     if (capture.camera.isEmpty() || !QFile::exists(m_path))
         return {};
+    const OpenList list(m_path);
+    QSqlQuery query = list.prepared(kQuery);
+    query.bindValue(":camera", capture.camera);
+    query.bindValue(":lens", capture.lens);
+    CHECK("ModuleList::find", query.exec(), query.lastError().text());
     QList<Entry> entries;
-    {
-        QSqlDatabase database = QSqlDatabase::addDatabase("QSQLITE", kConnection);
-        database.setDatabaseName(m_path);
-        database.setConnectOptions("QSQLITE_OPEN_READONLY");
-        if (CHECK(kFunction, database.open(), database.lastError().text())) {
-            QSqlQuery query(database);
-            query.prepare(kQuery);
-            query.bindValue(":camera", capture.camera);
-            query.bindValue(":lens", capture.lens);
-            CHECK(kFunction, query.exec(), query.lastError().text());
-            while (query.next())
-                entries.append({query.value(0).toString(), query.value(1).toString(),
-                                query.value(2).toString()});
-        }
-    }
-    QSqlDatabase::removeDatabase(kConnection);
+    while (query.next())
+        entries.append(
+            {query.value(0).toString(), query.value(1).toString(), query.value(2).toString()});
     return entries;
+}
+
+QVersionNumber ModuleList::version() const
+{
+    return QFile::exists(m_path) ? OpenList(m_path).version() : QVersionNumber();
+}
+
+bool ModuleList::replace(const QByteArray &content) const
+{
+    QTemporaryFile offered;
+    if (!offered.open() || offered.write(content) != content.size() || !offered.flush())
+        return false;
+    {
+        const OpenList list(offered.fileName());
+        if (!list.isWhole() || list.version() <= version())
+            return false;
+    }
+    QSaveFile file(m_path);
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&
+           file.commit();
 }
