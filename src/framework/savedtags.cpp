@@ -97,11 +97,21 @@ constexpr const char *kRegions[] = {"mwg-rs:Regions", "MP:RegionInfo"}; // of fa
 /// XMP by namespace and the start of its names, which the corrected picture no longer keeps: where
 /// things are in it, how it should be cropped or looked at, and data behind the old file's end.
 constexpr std::pair<const char *, const char *> kUntrue[] = {
-    {"mwg-rs", "Regions"},     {"MP", "RegionInfo"},   {"iptcExt", "ImageRegion"},
-    {"crs", "Crop"},           {"crs", "HasCrop"},     {"crs", "Perspective"},
-    {"crs", "Upright"},        {"GPano", ""},          {"GCamera", "MotionPhoto"},
-    {"GCamera", "MicroVideo"}, {"Container", ""},      {"GDepth", ""},
-    {"GImage", ""},            {"hdrgm", ""},          {"xmpNote", "HasExtendedXMP"},
+    {"mwg-rs", "Regions"},
+    {"MP", "RegionInfo"},
+    {"iptcExt", "ImageRegion"},
+    {"crs", "Crop"},
+    {"crs", "HasCrop"},
+    {"crs", "Perspective"},
+    {"crs", "Upright"},
+    {"GPano", ""},
+    {"GCamera", "MotionPhoto"},
+    {"GCamera", "MicroVideo"},
+    {"Container", ""},
+    {"GDepth", ""},
+    {"GImage", ""},
+    {"hdrgm", ""},
+    {"xmpNote", "HasExtendedXMP"},
 };
 
 bool isUntrue(const Exiv2::Xmpdatum &entry)

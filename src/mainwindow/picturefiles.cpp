@@ -250,13 +250,13 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
     if (!isPictureChanged())
         return Changes::Discarded;
     const QString question = tr("The picture has been modified. Do you want to save changes?");
-    switch (m_savesUnasked
-                ? QMessageBox::Save
-                : CMessageBox::saveDiscardCancelMessage(&m_context.window, question)) {
+    switch (m_savesUnasked ? QMessageBox::Save
+                           : CMessageBox::saveDiscardCancelMessage(&m_context.window, question)) {
     case QMessageBox::Save:
         // A host finds the picture only where it is.
-        return (m_context.isStandalone() ? m_saving->saveAs() : m_saving->save()) ? Changes::Saved
-                                                                                  : Changes::Kept;
+        return (m_context.isStandalone() ? m_saving->saveAs() : m_saving->save(!m_savesUnasked))
+                   ? Changes::Saved
+                   : Changes::Kept;
     case QMessageBox::Cancel:
         return Changes::Kept;
     default:

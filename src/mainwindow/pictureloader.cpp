@@ -1,5 +1,6 @@
 #include "pictureloader.h"
 
+#include "bridge/foreignnames.h"
 #include "bridge/imageformats.h"
 #include "utils/background.h"
 
@@ -19,6 +20,8 @@ try {
             path, {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
             Picture::LoadKind::Full, format, &progress, &loaded.reason);
     }
+    if (!loaded.picture && loaded.reason.isEmpty())
+        loaded.reason = foreignNameText(path);
     if (!loaded.picture && loaded.reason.isEmpty())
         loaded.reason = QCoreApplication::translate(
             "PictureFiles", "Sorry, but this file type is not supported. Please, try again.");

@@ -148,8 +148,8 @@ void PictureSaving::offerUnfinishedSaves()
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
                                  .arg(QFile::decodeName(save.target.c_str()));
-        switch (CMessageBox::putBackMessage(
-            &m_context.window, text + '\n' + QFile::decodeName(save.copy.c_str()))) {
+        switch (CMessageBox::putBackMessage(&m_context.window,
+                                            text + '\n' + QFile::decodeName(save.copy.c_str()))) {
         case QMessageBox::Yes:
             if (!Juv::FinishSave(save).IsOk())
                 CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
@@ -165,11 +165,11 @@ void PictureSaving::offerUnfinishedSaves()
 
 // ---- Saving
 
-bool PictureSaving::save()
+bool PictureSaving::save(bool mayAsk)
 {
     if (m_context.host)
         return saveToHost();
-    return saveToFile(m_context.engine.currentFilePath());
+    return saveToFile(m_context.engine.currentFilePath(), mayAsk);
 }
 
 bool PictureSaving::saveAs(const QString &suffix)
@@ -213,11 +213,12 @@ bool PictureSaving::saveToHost()
     return m_imageSaved;
 }
 
-bool PictureSaving::saveToFile(const QString &path)
+bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
 {
     if (path.isEmpty())
         return false;
-    offerUnfinishedSaves();
+    if (mayAsk)
+        offerUnfinishedSaves();
     const IProcessEngine &engine = m_context.engine;
     const QSize size = engine.getSizeOfProcessedResultImage();
     if (!Juv::CanHold(CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix()),
@@ -228,7 +229,7 @@ bool PictureSaving::saveToFile(const QString &path)
         return false;
     }
     const bool isOver = normalizedFilePath(path) == normalizedFilePath(engine.currentFilePath());
-    if (const QString loss = isOver ? lossByOverwriting() : QString(); !loss.isEmpty()) {
+    if (const QString loss = isOver && mayAsk ? lossByOverwriting() : QString(); !loss.isEmpty()) {
         switch (CMessageBox::overwriteMessage(&m_context.window, loss, m_context.isStandalone())) {
         case QMessageBox::Yes:
             break;

@@ -34,8 +34,9 @@ public:
     bool isImageSaved() const { return m_imageSaved; }
 
 public slots:
-    /// Replaces the file of the picture.
-    bool save();
+    /// Replaces the file of the picture. Asks before something would be lost, if questions are
+    /// welcome.
+    bool save(bool mayAsk = true);
     /// The user chooses name and format, of which the suffix proposes one. True once the save has
     /// begun.
     bool saveAs(const QString &suffix = {});
@@ -55,7 +56,7 @@ private:
     std::optional<FileOptions> askForOptions(const QString &path) const;
     /// Hands the corrected pixels back.
     bool saveToHost();
-    bool saveToFile(const QString &path);
+    bool saveToFile(const QString &path, bool mayAsk = true);
     /// What the user should know before the opened picture's file is written; mostly nothing.
     QString lossByOverwriting() const;
     /// Since it was opened, or saved by the program itself.
