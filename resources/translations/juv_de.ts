@@ -71,6 +71,26 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Image
+browser</source>
+        <translation>Bild-
+browser</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>Letzte
+Bilder</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>Neues Bild öffnen</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>Ordner öffnen</translation>
+    </message>
+    <message>
         <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
         <translation>Einige Bilder in diesem Ordner können nicht angezeigt werden, weil ihre Namen nicht in UTF-8 vorliegen. Bitte benennen Sie sie im Dateimanager um.</translation>
     </message>
@@ -1182,22 +1202,6 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
 </context>
 <context>
     <name>MainWindow</name>
-    <message>
-        <source>Image
-browser</source>
-        <translation>Bild-
-browser</translation>
-    </message>
-    <message>
-        <source>Recent
-images</source>
-        <translation>Letzte
-Bilder</translation>
-    </message>
-    <message>
-        <source>Open new image</source>
-        <translation>Neues Bild öffnen</translation>
-    </message>
     <message>
         <source>Open folder</source>
         <translation>Ordner öffnen</translation>

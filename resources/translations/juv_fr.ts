@@ -71,6 +71,26 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Image
+browser</source>
+        <translation>Navigateur
+d’images</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>Images
+récentes</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>Ouvrir une image</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>Ouvrir un dossier</translation>
+    </message>
+    <message>
         <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
         <translation>Certaines images de ce dossier ne peuvent pas être affichées, car leurs noms ne sont pas en UTF-8. Veuillez les renommer dans le gestionnaire de fichiers.</translation>
     </message>
@@ -1182,22 +1202,6 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
 </context>
 <context>
     <name>MainWindow</name>
-    <message>
-        <source>Image
-browser</source>
-        <translation>Navigateur
-d’images</translation>
-    </message>
-    <message>
-        <source>Recent
-images</source>
-        <translation>Images
-récentes</translation>
-    </message>
-    <message>
-        <source>Open new image</source>
-        <translation>Ouvrir une image</translation>
-    </message>
     <message>
         <source>Open folder</source>
         <translation>Ouvrir un dossier</translation>

@@ -71,6 +71,26 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Image
+browser</source>
+        <translation>画像
+ブラウザー</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>最近の
+画像</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>新しい画像を開く</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>フォルダーを開く</translation>
+    </message>
+    <message>
         <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
         <translation>このフォルダーの一部の画像は、名前が UTF-8 ではないため表示できません。ファイルマネージャーで名前を変更してください。</translation>
     </message>
@@ -1182,22 +1202,6 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
 </context>
 <context>
     <name>MainWindow</name>
-    <message>
-        <source>Image
-browser</source>
-        <translation>画像
-ブラウザー</translation>
-    </message>
-    <message>
-        <source>Recent
-images</source>
-        <translation>最近の
-画像</translation>
-    </message>
-    <message>
-        <source>Open new image</source>
-        <translation>新しい画像を開く</translation>
-    </message>
     <message>
         <source>Open folder</source>
         <translation>フォルダーを開く</translation>

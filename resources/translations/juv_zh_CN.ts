@@ -71,6 +71,26 @@
 <context>
     <name>BrowserPage</name>
     <message>
+        <source>Image
+browser</source>
+        <translation>图像
+浏览器</translation>
+    </message>
+    <message>
+        <source>Recent
+images</source>
+        <translation>最近的
+图像</translation>
+    </message>
+    <message>
+        <source>Open new image</source>
+        <translation>打开新图像</translation>
+    </message>
+    <message>
+        <source>Open folder</source>
+        <translation>打开文件夹</translation>
+    </message>
+    <message>
         <source>Some pictures in this folder can&apos;t be shown, because their names aren&apos;t UTF-8. Please rename them in the file manager.</source>
         <translation>此文件夹中的部分图像名称不是 UTF-8 编码，因此无法显示。请在文件管理器中重命名。</translation>
     </message>
@@ -1182,22 +1202,6 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
 </context>
 <context>
     <name>MainWindow</name>
-    <message>
-        <source>Image
-browser</source>
-        <translation>图像
-浏览器</translation>
-    </message>
-    <message>
-        <source>Recent
-images</source>
-        <translation>最近的
-图像</translation>
-    </message>
-    <message>
-        <source>Open new image</source>
-        <translation>打开新图像</translation>
-    </message>
     <message>
         <source>Open folder</source>
         <translation>打开文件夹</translation>

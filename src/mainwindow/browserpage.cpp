@@ -11,7 +11,7 @@
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
 #include "pagetriangle.h"
-#include "ui_mainwindow.h"
+#include "ui_browserpage.h"
 #include "utils/filehelpers.h"
 #include "utils/storagelocation.h"
 
@@ -68,16 +68,18 @@ QString nearestExistingFolder(const QString &path)
     return folder;
 }
 
-BrowserPage::BrowserPage(const WindowContext &context)
-    : QObject(&context.window),
-      m_context(context),
-      m_thumbnailCache(context.isStandalone() ? openThumbnailCache() : nullptr),
-      m_recentFiles(new CRecentItems("recent-files", CRecentItems::Files, &context.window)),
-      m_recentFolders(new CRecentItems("recent-folders", CRecentItems::Folders, &context.window)),
-      m_recentOrder(new CRecentFilesSortModel(context.ui.recentFilesView)),
-      m_pageTriangle(new CTriangleSignWidget(context.ui.leftToolbar))
+BrowserPage::BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen)
+    : m_ui(std::make_unique<Ui::BrowserPage>()),
+      m_open(open),
+      m_openFolder(openFolder),
+      m_thumbnailCache(openThumbnailCache()),
+      m_recentFiles(new CRecentItems("recent-files", CRecentItems::Files, this)),
+      m_recentFolders(new CRecentItems("recent-folders", CRecentItems::Folders, this))
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    m_ui->setupUi(this);
+    m_recentOrder = new CRecentFilesSortModel(m_ui->recentFilesView);
+    m_pageTriangle = new CTriangleSignWidget(m_ui->leftToolbar);
+    const Ui::BrowserPage &ui = *m_ui;
     auto *order = new CImageBrowserSortModel(ui.imageBrowserView);
     ui.imageBrowserView->setModel(order);
     ui.recentFilesView->setModel(m_recentOrder);
@@ -86,10 +88,10 @@ BrowserPage::BrowserPage(const WindowContext &context)
     ui.imageBrowserPage->setStretchFactor(1, 1); // the folders keep their width
     ui.imageBrowserPage->setSizes({kFoldersWidth, 1000});
     m_bar = new BrowserBar(ui.imageBrowserPageToolbar, ui.sortButtonLayout, order);
-    auto *fullScreen = new QToolButton;
-    fullScreen->setDefaultAction(ui.actionFull_Screen);
-    fullScreen->setFixedWidth(kFullScreenButtonWidth);
-    ui.imageBrowserPageToolbarLayout->addWidget(fullScreen);
+    auto *fullScreenButton = new QToolButton;
+    fullScreenButton->setDefaultAction(fullScreen);
+    fullScreenButton->setFixedWidth(kFullScreenButtonWidth);
+    ui.imageBrowserPageToolbarLayout->addWidget(fullScreenButton);
 
     connectThumbnails(ui.imageBrowserView);
     connectThumbnails(ui.recentFilesView);
@@ -104,15 +106,12 @@ BrowserPage::~BrowserPage()
 {
     if (m_firstShown)
         m_bar->save();
-    for (CThumbnailsView *view : {m_context.ui.imageBrowserView, m_context.ui.recentFilesView})
+    for (CThumbnailsView *view : {m_ui->imageBrowserView, m_ui->recentFilesView})
         view->setDiskCache(nullptr);
 }
 
 void BrowserPage::createRecentLists()
 {
-    const Ui::MainWindow &ui = m_context.ui;
-    ui.actionRecent_images->setMenu(m_recentFiles);
-    ui.actionRecent_folders->setMenu(m_recentFolders);
     m_recentFiles->rebuildMenu();
     m_recentFolders->rebuildMenu();
     connect(m_recentFiles, &CRecentItems::openRecentItem, this,
@@ -123,24 +122,23 @@ void BrowserPage::createRecentLists()
 
 void BrowserPage::createLeftToolbar()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     setUpPageButton(*ui.imageBrowserButton, "image_browser");
     setUpPageButton(*ui.recentImagesButton, "recent_files");
     ui.imageBrowserButton->setChecked(true);
     connect(ui.imageBrowserButton, &QToolButton::toggled, this,
             &BrowserPage::switchFileBrowserView);
-    connect(ui.openImageButton, &QToolButton::clicked, ui.action_Open, &QAction::trigger);
-    connect(ui.openFolderButton, &QToolButton::clicked, ui.actionOpen_Folder, &QAction::trigger);
+    connect(ui.openImageButton, &QToolButton::clicked, m_open, &QAction::trigger);
+    connect(ui.openFolderButton, &QToolButton::clicked, m_openFolder, &QAction::trigger);
     for (QWidget *watched :
          QList<QWidget *>{ui.imageBrowserButton, ui.recentImagesButton, ui.imageBrowserPageToolbar})
         watched->installEventFilter(this);
-    ui.pageImageBrowser->installEventFilter(this);
     switchFileBrowserView();
 }
 
 void BrowserPage::connectFolderView()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     connect(ui.dirView, &DirTreeView::navigationRequested, this,
             [this](const QString &folder) { setImageBrowserLocalDir(folder); });
     connect(ui.localDrivePath, &CFolderPathCtrl::linkActivated, this,
@@ -164,19 +162,11 @@ void BrowserPage::connectThumbnails(CThumbnailsView *view)
 
 void BrowserPage::connectNavigator()
 {
-    const Ui::MainWindow &ui = m_context.ui;
-    m_navigator = new CMainWindowFilesNavigator(*ui.imageBrowserView->model(), this);
-    ui.toolBar->addImageCounter(ui.actionSwitchToNextFile);
-    connect(m_navigator, &CMainWindowFilesNavigator::neighboursChanged, this, [this] {
-        m_context.ui.toolBar->setImageCounter(m_navigator->counterText());
-        emit neighboursChanged();
-    });
-    connect(ui.imageBrowserView, &CThumbnailsView::fileWillBeRemoved, m_navigator,
+    m_navigator = new CMainWindowFilesNavigator(*m_ui->imageBrowserView->model(), this);
+    connect(m_navigator, &CMainWindowFilesNavigator::neighboursChanged, this,
+            &BrowserPage::neighboursChanged);
+    connect(m_ui->imageBrowserView, &CThumbnailsView::fileWillBeRemoved, m_navigator,
             &CMainWindowFilesNavigator::onFileWillBeRemoved);
-    connect(ui.actionSwitchToPrevFile, &QAction::triggered, this,
-            [this] { emit requestToOpenFile(m_navigator->previousFile(), false); });
-    connect(ui.actionSwitchToNextFile, &QAction::triggered, this,
-            [this] { emit requestToOpenFile(m_navigator->nextFile(), false); });
 }
 
 bool BrowserPage::hasPreviousFile() const
@@ -189,38 +179,62 @@ bool BrowserPage::hasNextFile() const
     return !m_navigator->nextFile().isEmpty();
 }
 
+void BrowserPage::openPreviousFile()
+{
+    emit requestToOpenFile(m_navigator->previousFile(), false);
+}
+
+void BrowserPage::openNextFile()
+{
+    emit requestToOpenFile(m_navigator->nextFile(), false);
+}
+
+QString BrowserPage::counterText() const
+{
+    return m_navigator->counterText();
+}
+
+QMenu *BrowserPage::recentFilesMenu() const
+{
+    return m_recentFiles;
+}
+
+QMenu *BrowserPage::recentFoldersMenu() const
+{
+    return m_recentFolders;
+}
+
 void BrowserPage::retranslate()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
+    m_ui->retranslateUi(this);
     m_bar->retranslate();
     ui.recentFilesView->setEmptyText(tr("You have no image history yet"));
     ui.imageBrowserView->setEmptyText(tr("No image found in current directory"));
     ui.imageBrowserView->setForeignNamesText(
         tr("Some pictures in this folder can't be shown, because their names aren't UTF-8. Please "
            "rename them in the file manager."));
-    ui.openImageButton->setToolTip(ui.action_Open->toolTip());
-    ui.openFolderButton->setToolTip(ui.actionOpen_Folder->toolTip());
-    updateCloseToolTip();
+    ui.openImageButton->setToolTip(m_open->toolTip());
+    ui.openFolderButton->setToolTip(m_openFolder->toolTip());
 }
 
-void BrowserPage::updateCloseToolTip()
+QString BrowserPage::returnText() const
 {
-    const Ui::MainWindow &ui = m_context.ui;
-    ui.action_Close->setToolTip(ui.imageBrowserButton->isChecked() ? tr("Return to image browser")
-                                                                   : tr("Return to recent images"));
+    return m_ui->imageBrowserButton->isChecked() ? tr("Return to image browser")
+                                                 : tr("Return to recent images");
 }
 
 // ---- The two pages
 
 CThumbnailsView *BrowserPage::shownView() const
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     return ui.imageBrowserButton->isChecked() ? ui.imageBrowserView : ui.recentFilesView;
 }
 
 void BrowserPage::switchFileBrowserView()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     const bool folders = ui.imageBrowserButton->isChecked();
     ui.imageBrowserStackedWidget->setCurrentWidget(folders ? ui.imageBrowserPage
                                                            : ui.recentFilesPage);
@@ -239,7 +253,7 @@ void BrowserPage::switchFileBrowserView()
 
 void BrowserPage::placePageTriangle()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     const QToolButton *button =
         ui.imageBrowserButton->isChecked() ? ui.imageBrowserButton : ui.recentImagesButton;
     m_pageTriangle->move(ui.leftToolbar->width() - m_pageTriangle->width(),
@@ -249,21 +263,26 @@ void BrowserPage::placePageTriangle()
 
 bool BrowserPage::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::Show && watched == m_context.ui.pageImageBrowser && !m_firstShown)
-        QMetaObject::invokeMethod(this, &BrowserPage::onFirstShown, Qt::QueuedConnection);
     if (event->type() == QEvent::Move)
         placePageTriangle();
-    if (event->type() == QEvent::Resize && watched == m_context.ui.imageBrowserPageToolbar) {
+    if (event->type() == QEvent::Resize && watched == m_ui->imageBrowserPageToolbar) {
         if (m_firstShown)
             m_bar->onViewResized(*shownView());
         updateShownPath();
     }
-    return QObject::eventFilter(watched, event);
+    return QWidget::eventFilter(watched, event);
+}
+
+void BrowserPage::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    if (!m_firstShown)
+        QMetaObject::invokeMethod(this, &BrowserPage::onFirstShown, Qt::QueuedConnection);
 }
 
 void BrowserPage::updateShownPath()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     const QModelIndexList selected = shownView()->selectionModel()->selectedIndexes();
     QString path = ui.imageBrowserButton->isChecked() ? m_currentDir : QString();
     if (!selected.isEmpty())
@@ -277,7 +296,7 @@ void BrowserPage::updateShownPath()
 
 void BrowserPage::showRecentFiles()
 {
-    syncRecentFilesView(*m_context.ui.recentFilesView, *m_recentOrder, *m_recentFiles);
+    syncRecentFilesView(*m_ui->recentFilesView, *m_recentOrder, *m_recentFiles);
 }
 
 // ---- Between browser and picture
@@ -288,20 +307,13 @@ void BrowserPage::onFirstShown()
     scrollToSelection();
     m_firstShown = true;
     if (!m_currentDir.isEmpty())
-        m_context.ui.dirView->expandToFolder(m_currentDir);
+        m_ui->dirView->expandToFolder(m_currentDir);
 }
 
-bool BrowserPage::isShown() const
+void BrowserPage::returnFromPicture()
 {
-    return m_context.ui.stackedWidget->currentWidget() == m_context.ui.pageImageBrowser;
-}
-
-void BrowserPage::showImageBrowserPage()
-{
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     m_navigator->setCurrentFile({});
-    ui.toolBar->hide();
-    ui.stackedWidget->setCurrentWidget(ui.pageImageBrowser);
     const QString picture = std::exchange(m_openedFile, {});
     if (!picture.isEmpty())
         setImageBrowserLocalDir(QFileInfo(picture).absolutePath());
@@ -329,7 +341,7 @@ void BrowserPage::onUserWantsToOpenFile(const QString &path)
         emit requestToOpenFile(path, true);
         return;
     }
-    CMessageBox::warning(&m_context.window,
+    CMessageBox::warning(window(),
                          tr("The selected image could not be found. Please check that the file was "
                             "not moved and that the disk is connected."));
     showRecentFiles();
@@ -343,7 +355,6 @@ void BrowserPage::onPictureOpened(const QString &path, bool addToRecentFiles)
     m_navigator->setCurrentFile(path);
     m_openedFile = path;
     setImageBrowserLocalDir(QFileInfo(path).absolutePath());
-    updateCloseToolTip();
 }
 
 void BrowserPage::onPictureChanged()
@@ -370,7 +381,7 @@ QString BrowserPage::defaultImageBrowserDir() const
 
 void BrowserPage::setImageBrowserLocalDir(const QString &newDir, SetLocalDirFlags flags)
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::BrowserPage &ui = *m_ui;
     const QString folder = QFileInfo(newDir).isDir() ? newDir : defaultImageBrowserDir();
     if (folder.isEmpty()) {
         m_currentDir.clear();
@@ -391,23 +402,23 @@ void BrowserPage::setImageBrowserLocalDir(const QString &newDir, SetLocalDirFlag
 
 QString BrowserPage::askForFolder() const
 {
-    const QString title = m_context.ui.actionOpen_Folder->text().section("...", 0, 0);
+    const QString title = m_openFolder->text().section("...", 0, 0);
     const QStringList patterns = CeUtils::nameFiltersFromExtensions(
         CeUtils::extensionsForFormats(CeUtils::editableFileFormats()));
     return CNativeDialogs::instance().getFileBrowserDirectory(
-        &m_context.window, title, defaultImageBrowserDir(), patterns.join(' '));
+        window(), title, defaultImageBrowserDir(), patterns.join(' '));
 }
 
 void BrowserPage::openFolder(const QString &folder)
 {
     if (!QFileInfo(folder).isDir()) {
-        CMessageBox::warning(&m_context.window,
+        CMessageBox::warning(window(),
                              tr("The selected folder could not be found. Please check that the "
                                 "folder was not moved and that the disk is connected."));
         removeMissingRecentFolders(*m_recentFolders);
         return;
     }
-    m_context.ui.imageBrowserButton->setChecked(true);
+    m_ui->imageBrowserButton->setChecked(true);
     setImageBrowserLocalDir(folder);
 }
 

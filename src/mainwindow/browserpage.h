@@ -1,8 +1,6 @@
 #pragma once
 
-#include "windowcontext.h"
-
-#include <QObject>
+#include <QWidget>
 
 #include <memory>
 
@@ -12,14 +10,18 @@ class CRecentFilesSortModel;
 class CRecentItems;
 class CThumbnailsView;
 class QFileInfo;
-class QWidget;
+class QMenu;
 
 namespace DiskCache {
 class CQImageDiskCache;
 }
 
+namespace Ui {
+class BrowserPage;
+}
+
 /// The page on which the user finds pictures: in folders, or among those opened lately.
-class BrowserPage : public QObject
+class BrowserPage : public QWidget
 {
     Q_OBJECT
 
@@ -29,12 +31,14 @@ public:
         SetLocalDirAddToRecent, ///< the folder becomes the latest of the recent folders
     };
 
-    explicit BrowserPage(const WindowContext &context);
+    /// The bar of the page offers these commands of the window, too.
+    BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen);
     ~BrowserPage() override;
 
-    bool isShown() const;
-    /// Comes back from the picture to where the user chose it.
-    void showImageBrowserPage();
+    /// Shows and selects the picture just left, where the user chose it.
+    void returnFromPicture();
+    /// What the way back from the picture is called.
+    QString returnText() const;
     void onPictureOpened(const QString &path, bool addToRecentFiles);
     /// The user works on the open picture. So it is a recent one, however it was reached.
     void onPictureChanged();
@@ -52,8 +56,17 @@ public:
     /// Whether there are other pictures beside the open one.
     bool hasPreviousFile() const;
     bool hasNextFile() const;
+    /// Tells which picture of how many is open.
+    QString counterText() const;
+
+    QMenu *recentFilesMenu() const;
+    QMenu *recentFoldersMenu() const;
 
     void retranslate();
+
+public slots:
+    void openPreviousFile();
+    void openNextFile();
 
 signals:
     void requestToOpenFile(const QString &path, bool addToRecentFiles);
@@ -64,13 +77,13 @@ signals:
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
+    void showEvent(QShowEvent *event) override;
 
 private:
     void createRecentLists();
     void createLeftToolbar();
     void connectFolderView();
     void connectThumbnails(CThumbnailsView *view);
-
     void connectNavigator();
 
     void onFirstShown();
@@ -80,7 +93,6 @@ private:
     void updateShownPath();
     void showRecentFiles();
     void scrollToSelection();
-    void updateCloseToolTip();
     QString defaultImageBrowserDir() const;
 
     void onUserWantsToOpenFile(const QString &path);
@@ -88,7 +100,9 @@ private:
     void onFolderRemoved(const QFileInfo &folder);
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
 
-    const WindowContext m_context;
+    const std::unique_ptr<Ui::BrowserPage> m_ui;
+    QAction *m_open;
+    QAction *m_openFolder;
     const std::unique_ptr<DiskCache::CQImageDiskCache> m_thumbnailCache;
     CRecentItems *m_recentFiles;
     CRecentItems *m_recentFolders;

@@ -139,14 +139,32 @@ void CMainWindow::connectFiles()
 
 void CMainWindow::connectBrowser()
 {
-    m_browser = new BrowserPage(*m_context);
+    m_browser =
+        new BrowserPage(m_ui->action_Open, m_ui->actionOpen_Folder, m_ui->actionFull_Screen);
+    m_ui->stackedWidget->addWidget(m_browser);
+    m_ui->stackedWidget->setCurrentWidget(m_browser);
+    m_ui->actionRecent_images->setMenu(m_browser->recentFilesMenu());
+    m_ui->actionRecent_folders->setMenu(m_browser->recentFoldersMenu());
+    m_ui->action_Close->setToolTip(m_browser->returnText());
+    m_ui->toolBar->addImageCounter(m_ui->actionSwitchToNextFile);
+    connect(m_ui->actionSwitchToPrevFile, &QAction::triggered, m_browser,
+            &BrowserPage::openPreviousFile);
+    connect(m_ui->actionSwitchToNextFile, &QAction::triggered, m_browser,
+            &BrowserPage::openNextFile);
     connect(m_browser, &BrowserPage::requestToOpenFile, m_files,
             &PictureFiles::saveOldAndOpenNewFile);
-    connect(m_browser, &BrowserPage::neighboursChanged, this, &CMainWindow::updateActions);
+    connect(m_browser, &BrowserPage::neighboursChanged, this, [this] {
+        m_ui->toolBar->setImageCounter(m_browser->counterText());
+        updateActions();
+    });
     connect(m_browser, &BrowserPage::requestToOpenFolder, this, &CMainWindow::openFolder);
     connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
     connect(m_files, &PictureFiles::loadingStarted, m_browser, &BrowserPage::setCurrentPicture);
-    connect(m_files, &PictureFiles::pictureOpened, m_browser, &BrowserPage::onPictureOpened);
+    connect(m_files, &PictureFiles::pictureOpened, m_browser,
+            [this](const QString &path, bool addToRecentFiles) {
+                m_browser->onPictureOpened(path, addToRecentFiles);
+                m_ui->action_Close->setToolTip(m_browser->returnText());
+            });
     connect(m_files, &PictureFiles::pictureClosed, this, &CMainWindow::showBrowserPage);
     connect(m_files, &PictureFiles::pictureChangedChanged, m_browser, [this] {
         if (m_files->isPictureChanged())
@@ -166,6 +184,11 @@ void CMainWindow::connectBrowser()
     connect(drops, &FileDrops::refused, m_files, &PictureFiles::showUnsupportedMessage);
 }
 
+bool CMainWindow::isBrowserShown() const
+{
+    return m_browser && m_ui->stackedWidget->currentWidget() == m_browser;
+}
+
 void CMainWindow::showPicturePage()
 {
     m_ui->toolBar->show();
@@ -176,7 +199,9 @@ void CMainWindow::showPicturePage()
 void CMainWindow::showBrowserPage()
 {
     m_panels->setEditorDocksVisible(false);
-    m_browser->showImageBrowserPage();
+    m_ui->toolBar->hide();
+    m_ui->stackedWidget->setCurrentWidget(m_browser);
+    m_browser->returnFromPicture();
 }
 
 void CMainWindow::hideWhatHostsDo()
@@ -290,7 +315,7 @@ void CMainWindow::updateActions()
     m_ui->action_Save->setEnabled(m_ui->action_Save->isVisible() && free &&
                                   m_files->isPictureChanged());
     m_ui->saveButton->setEnabled(m_ui->action_Save->isEnabled());
-    const bool canLeave = m_browser && !m_browser->isShown() && (free || opening);
+    const bool canLeave = m_browser && !isBrowserShown() && (free || opening);
     m_ui->action_Close->setEnabled(loaded || canLeave);
     m_ui->actionSwitchToPrevFile->setEnabled(canLeave && m_browser->hasPreviousFile());
     m_ui->actionSwitchToNextFile->setEnabled(canLeave && m_browser->hasNextFile());
@@ -357,7 +382,7 @@ void CMainWindow::returnToPresentPicture()
         m_views->currentMainView()->setFocus();
     } else if (!m_browser) {
         close(); // there is nothing else to do for a host
-    } else if (!m_browser->isShown()) {
+    } else if (!isBrowserShown()) {
         showBrowserPage();
     }
 }
@@ -479,8 +504,10 @@ void CMainWindow::changeEvent(QEvent *event)
     m_appearance->retranslate();
     m_views->retranslate();
     m_panels->retranslate();
-    if (m_browser)
+    if (m_browser) {
         m_browser->retranslate();
+        m_ui->action_Close->setToolTip(m_browser->returnText());
+    }
     changeCaption();
 }
 

@@ -93,6 +93,7 @@ private:
     /// Decides for all actions whether they can be used now.
     void updateActions();
     void changeCaption();
+    bool isBrowserShown() const;
     void showPicturePage();
     void showBrowserPage();
     void openFolder(const QString &folder);
