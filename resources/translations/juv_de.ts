@@ -1532,7 +1532,7 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
 </context>
 <context>
-    <name>PictureViews</name>
+    <name>PicturePage</name>
     <message>
         <source>Hide Grid overlay</source>
         <translation>Raster ausblenden</translation>

@@ -1532,7 +1532,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
 </context>
 <context>
-    <name>PictureViews</name>
+    <name>PicturePage</name>
     <message>
         <source>Hide Grid overlay</source>
         <translation>Masquer la grille</translation>

@@ -1532,7 +1532,7 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     </message>
 </context>
 <context>
-    <name>PictureViews</name>
+    <name>PicturePage</name>
     <message>
         <source>Hide Grid overlay</source>
         <translation>グリッドを隠す</translation>

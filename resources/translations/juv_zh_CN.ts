@@ -1532,7 +1532,7 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
 </context>
 <context>
-    <name>PictureViews</name>
+    <name>PicturePage</name>
     <message>
         <source>Hide Grid overlay</source>
         <translation>隐藏网格</translation>

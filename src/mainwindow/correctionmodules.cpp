@@ -1,7 +1,7 @@
 #include "correctionmodules.h"
 
 #include "corrections/correctionmodulehost.h"
-#include "pictureviews.h"
+#include "picturepage.h"
 #include "tools/anamorphosis/anamorphosiscorrection.h"
 #include "tools/crop/cropcorrection.h"
 #include "tools/distortion/distortioncorrection.h"
@@ -10,14 +10,14 @@
 #include "tools/perspective/keystoningcorrection.h"
 #include "tools/warp/warpcorrection.h"
 
-void addAllCorrectionModules(CCorrectionModuleHost &host, const PictureViews &views)
+void addAllCorrectionModules(CCorrectionModuleHost &host, const PicturePage &page)
 {
-    host.setAfterScene(views.afterScene());
+    host.setAfterScene(page.afterScene());
     auto horizon = std::make_unique<CHorizonCorrection>();
     auto crop = std::make_unique<CCropCorrection>();
     using Crop = CCropCorrection;
     using Horizon = CHorizonCorrection;
-    QObject::connect(&views, &PictureViews::scaleChanged, crop.get(),
+    QObject::connect(&page, &PicturePage::scaleChanged, crop.get(),
                      &Crop::onUpdateCropSizeLabelUnits);
     // The crop tool also turns the picture.
     QObject::connect(crop.get(), &Crop::rotationAngleIncremented, horizon.get(),

@@ -1,7 +1,7 @@
 #pragma once
 
 class CCorrectionModuleHost;
-class PictureViews;
+class PicturePage;
 
 /// Gives the host all corrections that the program offers, and connects those that work together.
-void addAllCorrectionModules(CCorrectionModuleHost &host, const PictureViews &views);
+void addAllCorrectionModules(CCorrectionModuleHost &host, const PicturePage &page);

@@ -6,6 +6,7 @@
 #include "editor/beforeafterview.h"
 #include "editor/handtool.h"
 #include "editor/undocontroller.h"
+#include "editor/zoomcontroller.h"
 #include "editorpanels.h"
 #include "filedrops.h"
 #include "kit/aboutdlg.h"
@@ -17,8 +18,8 @@
 #include "online/fastcameradeliverycontroller.h"
 #include "picturecommands.h"
 #include "picturefiles.h"
+#include "picturepage.h"
 #include "picturesaving.h"
-#include "pictureviews.h"
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
@@ -53,11 +54,11 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
 {
     m_ui->setupUi(this);
     m_context.reset(new WindowContext{*this, *m_ui, engine, corrections, mode, host});
+    addPicturePage();
     m_appearance = new WindowAppearance(*m_context);
-    m_views = new PictureViews(*m_context, this);
-    addAllCorrectionModules(corrections, *m_views);
+    addAllCorrectionModules(corrections, *m_picture);
     m_ui->settingsWidget->addCorrectionModules(&corrections);
-    m_panels = new EditorPanels(*m_context, m_views->ruler());
+    m_panels = new EditorPanels(*m_context, m_picture->ruler());
     m_files = new PictureFiles(*m_context);
     m_commands = new PictureCommands(*m_context);
     m_locker = new CMainWindowUiLocker(this);
@@ -95,8 +96,29 @@ CMainWindow::~CMainWindow()
     qApp->removeEventFilter(this);
     // Before the form, with which they work until their end.
     for (QObject *part :
-         QObjectList{m_browser, m_commands, m_files, m_panels, m_views, m_appearance})
+         QObjectList{m_browser, m_commands, m_files, m_panels, m_picture, m_appearance})
         delete part;
+}
+
+void CMainWindow::addPicturePage()
+{
+    IProcessEngine &engine = m_context->engine;
+    CZoomController::instance().initialize(&engine, this);
+    CHandTool::instance().initialize(&engine);
+    QAction *compare = m_ui->actionCompareBeforeVsAfter;
+    m_picture = new PicturePage(
+        engine, m_corrections, this,
+        {.fit = m_ui->actionFitToZoom,
+         .fullSize = m_ui->actionOneByOneZoom,
+         .sideBySide = m_ui->actionView_Double,
+         .compare = compare,
+         .compareButton = qobject_cast<QToolButton *>(m_ui->toolBar->widgetForAction(compare)),
+         .showGrid = m_ui->actionShowGridOverlay,
+         .showGuides = m_ui->actionGuideVisibility,
+         .clearGuides = m_ui->actionClear_Guides,
+         .editGuides = m_ui->actionGuideEdit});
+    m_ui->stackedWidget->addWidget(m_picture);
+    m_ui->toolBar->addWideButton(m_ui->actionView_Double, m_ui->actionFitToZoom);
 }
 
 // ---- The parts meet
@@ -105,7 +127,7 @@ void CMainWindow::connectFiles()
 {
     connect(m_files, &PictureFiles::aboutToReset, this, [this] {
         m_panels->saveDocksSettings();
-        m_views->resetForNewImage();
+        m_picture->resetForNewImage();
     });
     connect(m_files, &PictureFiles::pictureOpened, this, [this] {
         showPicturePage();
@@ -113,15 +135,15 @@ void CMainWindow::connectFiles()
             showNormal();
     });
     connect(m_files, &PictureFiles::pictureShown, this,
-            [this] { m_views->currentMainView()->setFocus(); });
+            [this] { m_picture->currentMainView()->setFocus(); });
     connect(m_files, &PictureFiles::loadingStarted, this, &CMainWindow::updateActions);
     connect(m_files, &PictureFiles::openingFailed, this, &CMainWindow::returnToPresentPicture);
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
     connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
     connect(&m_corrections, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this, [this] {
-        if (m_corrections.isCorrectionToolActive() && m_views->isSideBySide())
-            m_views->setSideBySide(false); // tools work on one picture
+        if (m_corrections.isCorrectionToolActive() && m_picture->isSideBySide())
+            m_picture->setSideBySide(false); // tools work on one picture
         updateActions();
     });
 
@@ -192,7 +214,8 @@ bool CMainWindow::isBrowserShown() const
 void CMainWindow::showPicturePage()
 {
     m_ui->toolBar->show();
-    m_views->showPicture();
+    m_ui->stackedWidget->setCurrentWidget(m_picture);
+    m_picture->showPicture();
     m_panels->setEditorDocksVisible(true);
 }
 
@@ -345,7 +368,7 @@ void CMainWindow::showPreferences()
     connect(&dialog, &CPreferencesDlg::backgroundChanged, m_appearance,
             &WindowAppearance::setBackgroundColor);
     dialog.exec();
-    m_views->reloadSettings();
+    m_picture->reloadSettings();
 }
 
 void CMainWindow::open(const QStringList &paths)
@@ -379,7 +402,7 @@ void CMainWindow::returnToPresentPicture()
     if (m_context->engine.image()) {
         if (m_browser)
             m_browser->setCurrentPicture(m_context->engine.currentFilePath());
-        m_views->currentMainView()->setFocus();
+        m_picture->currentMainView()->setFocus();
     } else if (!m_browser) {
         close(); // there is nothing else to do for a host
     } else if (!isBrowserShown()) {
@@ -470,7 +493,7 @@ void CMainWindow::openFolder(const QString &folder)
 
 QList<IViewInterface *> CMainWindow::imageViews() const
 {
-    return m_views->imageViews();
+    return m_picture->imageViews();
 }
 
 void CMainWindow::setClosingEnabled(bool enabled)
@@ -502,7 +525,7 @@ void CMainWindow::changeEvent(QEvent *event)
         return;
     m_ui->retranslateUi(this);
     m_appearance->retranslate();
-    m_views->retranslate();
+    m_picture->retranslate();
     m_panels->retranslate();
     if (m_browser) {
         m_browser->retranslate();
@@ -534,7 +557,7 @@ bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
         !m_corrections.isCorrectionToolActive())
         return QMainWindow::eventFilter(watched, event);
     const bool isPress = event->type() == QEvent::KeyPress;
-    if (isPress && !CHandTool::instance().isOn() && !m_views->isUnderMouse())
+    if (isPress && !CHandTool::instance().isOn() && !m_picture->isUnderMouse())
         return false;
     CHandTool::instance().onSpacebarEvent(static_cast<QKeyEvent *>(event), true);
     return CHandTool::instance().isOn();
@@ -545,7 +568,7 @@ bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
 QByteArray CMainWindow::serializeExclusive()
 {
     QByteArray data;
-    QDataStream(&data, QIODevice::WriteOnly) << m_ui->stackedWidget->currentIndex();
+    QDataStream(&data, QIODevice::WriteOnly) << qint32(m_picture->isSideBySide());
     return data;
 }
 
@@ -555,5 +578,5 @@ void CMainWindow::deserializeExclusive(const QByteArray &data, bool, const QStri
     qint32 page = 0;
     stream >> page;
     if (stream.status() == QDataStream::Ok)
-        m_views->setSideBySide(page == m_ui->stackedWidget->indexOf(m_ui->pageBeforeAfter));
+        m_picture->setSideBySide(page == 1);
 }

@@ -18,7 +18,7 @@ class EditorPanels;
 class IProcessEngine;
 class PictureCommands;
 class PictureFiles;
-class PictureViews;
+class PicturePage;
 class WindowAppearance;
 struct WindowContext;
 
@@ -82,6 +82,7 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
+    void addPicturePage();
     void connectFiles();
     void connectBrowser();
     void connectActions();
@@ -110,7 +111,7 @@ private:
 
     // Children of the window
     WindowAppearance *m_appearance;
-    PictureViews *m_views;
+    PicturePage *m_picture;
     EditorPanels *m_panels;
     PictureFiles *m_files;
     PictureCommands *m_commands;

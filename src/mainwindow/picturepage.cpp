@@ -1,4 +1,4 @@
-#include "pictureviews.h"
+#include "picturepage.h"
 
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/basegraphicsscene.h"
@@ -11,76 +11,78 @@
 #include "kit/sizestrings.h"
 #include "processing/iprocessengine.h"
 #include "sceneswitcher.h"
-#include "ui_mainwindow.h"
+#include "ui_picturepage.h"
 #include "utils/settings.h"
+
+#include <QToolButton>
 
 using namespace JUV_NAMESPACE;
 
-PictureViews::PictureViews(const WindowContext &context, IMainWindowInterface *owner)
-    : QObject(&context.window),
-      m_context(context),
-      m_beforeScene(new CBaseGraphicsScene(true, &context.engine, this)),
-      m_afterScene(new CBaseGraphicsScene(false, &context.engine, this)),
-      m_mainView(context.ui.graphicsViewSingle),
-      m_ruler(new CRulerTool(this, context.ui.actionGuideVisibility, context.ui.actionClear_Guides,
-                             context.ui.actionGuideEdit)),
-      m_zoomLabel(new CZoomLevelLabel(context.ui.stackedWidget, context.ui.stackedWidget))
+PicturePage::PicturePage(IProcessEngine &engine, const ICorrectionModuleHost &corrections,
+                         IMainWindowInterface *owner, const Commands &commands)
+    : m_ui(std::make_unique<Ui::PicturePage>()),
+      m_engine(engine),
+      m_commands(commands),
+      m_beforeScene(new CBaseGraphicsScene(true, &engine, this)),
+      m_afterScene(new CBaseGraphicsScene(false, &engine, this)),
+      m_ruler(new CRulerTool(this, commands.showGuides, commands.clearGuides, commands.editGuides)),
+      m_zoomLabel(new CZoomLevelLabel(this, this))
 {
+    m_ui->setupUi(this);
+    m_mainView = m_ui->graphicsViewSingle;
     m_afterScene->addItem(m_ruler);
-    connectViews(owner);
+    connectViews(corrections, owner);
     connectSceneSizes();
 
-    const Ui::MainWindow &ui = m_context.ui;
     CZoomController &zoom = CZoomController::instance();
-    connect(ui.actionFitToZoom, &QAction::triggered, &zoom, &CZoomController::onFit);
-    connect(ui.actionOneByOneZoom, &QAction::triggered, &zoom, &CZoomController::onZoomDefault);
+    connect(m_commands.fit, &QAction::triggered, &zoom, &CZoomController::onFit);
+    connect(m_commands.fullSize, &QAction::triggered, &zoom, &CZoomController::onZoomDefault);
     connect(&zoom, &CZoomController::zoomChanged, this, [this](double percent, bool byUser) {
         emit scaleChanged();
-        if (byUser && m_context.engine.isPictureLoaded())
+        if (byUser && m_engine.isPictureLoaded())
             m_zoomLabel->showZoom(int(percent));
     });
-    connect(ui.actionView_Double, &QAction::toggled, this, [this](bool on) {
+    connect(m_commands.sideBySide, &QAction::toggled, this, [this](bool on) {
         if (m_switching)
             return;
         updateSideBySide();
         CUndoController::instance().createUndoCommand(on ? "Switch to Double view"
                                                          : "Switch to Single view");
     });
-    connect(ui.actionShowGridOverlay, &QAction::toggled, this, &PictureViews::retranslate);
+    connect(m_commands.showGrid, &QAction::toggled, this, &PicturePage::retranslate);
     connectComparing();
-    ui.toolBar->addWideButton(ui.actionView_Double, ui.actionFitToZoom);
     reloadSettings();
     retranslate();
 }
 
-PictureViews::~PictureViews() = default;
-
-QList<IViewInterface *> PictureViews::imageViews() const
+PicturePage::~PicturePage()
 {
-    const Ui::MainWindow &ui = m_context.ui;
-    return {ui.graphicsViewSingle, ui.graphicsViewDAfter, ui.graphicsViewDBefore};
+    // While there is somebody to hear what they tell at their end.
+    delete m_beforeScene;
+    delete m_afterScene;
 }
 
-bool PictureViews::isSideBySide() const
+QList<IViewInterface *> PicturePage::imageViews() const
 {
-    return m_context.ui.actionView_Double->isChecked();
+    return {m_ui->graphicsViewSingle, m_ui->graphicsViewDAfter, m_ui->graphicsViewDBefore};
 }
 
-void PictureViews::connectViews(IMainWindowInterface *owner)
+bool PicturePage::isSideBySide() const
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    return m_commands.sideBySide->isChecked();
+}
+
+void PicturePage::connectViews(const ICorrectionModuleHost &corrections,
+                               IMainWindowInterface *owner)
+{
+    const Ui::PicturePage &ui = *m_ui;
     CZoomController &zoom = CZoomController::instance();
-    CHandTool &hand = CHandTool::instance();
-    zoom.initialize(&m_context.engine, &m_context.window);
-    hand.initialize(&m_context.engine);
-
     for (CBaseGraphicsView *view :
          {static_cast<CBaseGraphicsView *>(ui.graphicsViewSingle), ui.graphicsViewDBefore,
           static_cast<CBaseGraphicsView *>(ui.graphicsViewDAfter)}) {
-        view->setUp(&m_context.engine, owner);
-        hand.setView(view);
-        connect(ui.actionShowGridOverlay, &QAction::toggled, view,
-                &CBaseGraphicsView::showGridOverlay);
+        view->setUp(&m_engine, owner);
+        CHandTool::instance().setView(view);
+        connect(m_commands.showGrid, &QAction::toggled, view, &CBaseGraphicsView::showGridOverlay);
     }
     zoom.registerView(ui.graphicsViewSingle, ViewKind::Main);
     zoom.registerView(ui.graphicsViewDBefore, ViewKind::Main);
@@ -93,7 +95,7 @@ void PictureViews::connectViews(IMainWindowInterface *owner)
     for (CBeforeAfterView *view : {ui.graphicsViewSingle, ui.graphicsViewDAfter}) {
         view->attachScene(m_afterScene);
         view->setUpSwitching(m_beforeScene,
-                             [this] { return m_context.corrections.isCorrectionToolActive(); });
+                             [&corrections] { return corrections.isCorrectionToolActive(); });
         connect(view, &CBeforeAfterView::switchedToOtherScene, this,
                 [this] { onSceneSwitched(true); });
         connect(view, &CBeforeAfterView::switchedToThisScene, this,
@@ -101,24 +103,23 @@ void PictureViews::connectViews(IMainWindowInterface *owner)
     }
 }
 
-void PictureViews::connectSceneSizes()
+void PicturePage::connectSceneSizes()
 {
-    connect(&m_context.engine, &IProcessEngine::initialImageSizeChanged, this, [this](QSize size) {
+    connect(&m_engine, &IProcessEngine::initialImageSizeChanged, this, [this](QSize size) {
         m_initialSize = size;
         updateImageSizeLabels();
     });
     connect(m_afterScene, &QGraphicsScene::sceneRectChanged, this, [this](const QRectF &rect) {
-        if (m_context.engine.isPictureLoaded())
+        if (m_engine.isPictureLoaded())
             m_ruler->setSceneRect(rect);
         updateImageSizeLabels();
     });
 }
 
-void PictureViews::connectComparing()
+void PicturePage::connectComparing()
 {
-    QAction *compare = m_context.ui.actionCompareBeforeVsAfter;
-    const auto *button =
-        qobject_cast<QToolButton *>(m_context.ui.toolBar->widgetForAction(compare));
+    QAction *compare = m_commands.compare;
+    const QToolButton *button = m_commands.compareButton;
     auto *switcher = new CBeforeVsAfterSceneSwitcher(
         compare->shortcut(), [this] { return m_mainView; }, this);
     using Switcher = CBeforeVsAfterSceneSwitcher;
@@ -128,12 +129,12 @@ void PictureViews::connectComparing()
     connect(switcher, &Switcher::sceneChanged, compare, &QAction::setChecked);
 }
 
-void PictureViews::resetForNewImage()
+void PicturePage::resetForNewImage()
 {
     m_initialSize = {};
     m_showingBefore = false;
     m_ruler->clearGuides();
-    m_context.ui.actionGuideEdit->setChecked(false);
+    m_commands.editGuides->setChecked(false);
     for (IViewInterface *view : imageViews())
         static_cast<CBaseGraphicsView *>(view)->resetBeforeOpen();
     m_beforeScene->resetForNewImage();
@@ -142,25 +143,25 @@ void PictureViews::resetForNewImage()
     updateImageSizeLabels();
 }
 
-void PictureViews::showPicture()
+void PicturePage::showPicture()
 {
     updateSideBySide();
 }
 
-void PictureViews::setSideBySide(bool on)
+void PicturePage::setSideBySide(bool on)
 {
     m_switching = true;
-    m_context.ui.actionView_Double->setChecked(on);
+    m_commands.sideBySide->setChecked(on);
     m_switching = false;
     updateSideBySide();
 }
 
-void PictureViews::updateSideBySide()
+void PicturePage::updateSideBySide()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::PicturePage &ui = *m_ui;
     const bool on = isSideBySide();
     m_mainView = on ? ui.graphicsViewDAfter : ui.graphicsViewSingle;
-    ui.stackedWidget->setCurrentWidget(on ? ui.pageBeforeAfter : ui.pageSingleView);
+    setCurrentWidget(on ? ui.pageBeforeAfter : ui.pageSingleView);
     m_ruler->setSplitView(on);
     if (on)
         ui.graphicsViewDBefore->updateHiResRegion(true);
@@ -168,30 +169,30 @@ void PictureViews::updateSideBySide()
     emit scaleChanged();
 }
 
-bool PictureViews::isUnderMouse() const
+bool PicturePage::isUnderMouse() const
 {
     const QList<IViewInterface *> views = imageViews();
     return std::any_of(views.begin(), views.end(),
                        [](const IViewInterface *view) { return view->underMouse(); });
 }
 
-void PictureViews::retranslate()
+void PicturePage::retranslate()
 {
-    QAction *grid = m_context.ui.actionShowGridOverlay;
+    QAction *grid = m_commands.showGrid;
     grid->setText(grid->isChecked() ? tr("Hide Grid overlay") : tr("Show Grid overlay"));
     grid->setToolTip(grid->text());
     m_ruler->retranslate();
 }
 
-void PictureViews::onSceneSwitched(bool toBefore)
+void PicturePage::onSceneSwitched(bool toBefore)
 {
     m_showingBefore = toBefore;
     updateImageSizeLabels();
 }
 
-void PictureViews::updateImageSizeLabels()
+void PicturePage::updateImageSizeLabels()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::PicturePage &ui = *m_ui;
     const QSize afterSize = m_afterScene->sceneRect().toRect().size();
     QString before, after;
     if (!m_initialSize.isEmpty() && !afterSize.isEmpty()) {
@@ -203,9 +204,9 @@ void PictureViews::updateImageSizeLabels()
     ui.labelSingleSize->setText(after);
 }
 
-void PictureViews::reloadSettings()
+void PicturePage::reloadSettings()
 {
-    const Ui::MainWindow &ui = m_context.ui;
+    const Ui::PicturePage &ui = *m_ui;
     const bool showSize = CSettings().value(SettingsKeys::ShowImageSize, true).toBool();
     for (QWidget *strip : {ui.widgetSingleSize, ui.widgetDBeforeSize, ui.widgetDAfterSize})
         strip->setVisible(showSize);

@@ -1,27 +1,49 @@
 #pragma once
 
-#include "windowcontext.h"
-
 #include <QList>
-#include <QObject>
-#include <QPointer>
 #include <QSize>
+#include <QStackedWidget>
+
+#include <memory>
 
 class CBaseGraphicsScene;
 class CBeforeAfterView;
 class CRulerTool;
 class CZoomLevelLabel;
+class ICorrectionModuleHost;
 class IMainWindowInterface;
+class IProcessEngine;
 class IViewInterface;
+class QAction;
+class QToolButton;
+
+namespace Ui {
+class PicturePage;
+}
 
 /// Shows the picture, alone or beside what it was before, with its sizes, grid and guides.
-class PictureViews : public QObject
+class PicturePage : public QStackedWidget
 {
     Q_OBJECT
 
 public:
-    PictureViews(const WindowContext &context, IMainWindowInterface *owner);
-    ~PictureViews() override;
+    /// What menu and tool bar of the window do to the page.
+    struct Commands
+    {
+        QAction *fit;
+        QAction *fullSize;
+        QAction *sideBySide;
+        QAction *compare;
+        QToolButton *compareButton; // works for as long as it is held
+        QAction *showGrid;
+        QAction *showGuides;
+        QAction *clearGuides;
+        QAction *editGuides;
+    };
+
+    PicturePage(IProcessEngine &engine, const ICorrectionModuleHost &corrections,
+                IMainWindowInterface *owner, const Commands &commands);
+    ~PicturePage() override;
 
     QList<IViewInterface *> imageViews() const;
     /// The view that shows the corrected picture now.
@@ -47,14 +69,16 @@ signals:
     void scaleChanged();
 
 private:
-    void connectViews(IMainWindowInterface *owner);
+    void connectViews(const ICorrectionModuleHost &corrections, IMainWindowInterface *owner);
     void connectSceneSizes();
     void connectComparing();
     void updateSideBySide();
     void updateImageSizeLabels();
     void onSceneSwitched(bool toBefore);
 
-    const WindowContext m_context;
+    const std::unique_ptr<Ui::PicturePage> m_ui;
+    IProcessEngine &m_engine;
+    const Commands m_commands;
     CBaseGraphicsScene *m_beforeScene;
     CBaseGraphicsScene *m_afterScene;
     CBeforeAfterView *m_mainView;
