@@ -184,8 +184,6 @@ void TestTiltShiftCorrection::blurFollowsThePicturesShape()
             shown.GetValueForKey(CeKeys::TiltShiftGradient1));
     open.click("tiltshiftTool");
     open.undo.undo();
-    open.undo.undo();
-    open.undo.undo();
     open.undo.redo();
     QVERIFY(open.engine.afterDictionaryCopy() == shown);
 }
