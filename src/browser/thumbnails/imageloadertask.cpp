@@ -86,6 +86,11 @@ bool CImageLoaderTask::sendFromDiskCache()
 
 void CImageLoaderTask::sendResult(const PixelDataPtr &pixels)
 {
+    const QFileInfo now(m_file.filePath());
+    if (now.size() != m_file.size() || now.lastModified() != m_fileTime) {
+        reportProcessingError(true, 0); // nobody knows which state was read: it is asked for again
+        return;
+    }
     const QImage image = pixels.qImageRef();
     announce(image, isRendered());
     store(image);

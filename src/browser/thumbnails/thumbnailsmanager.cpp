@@ -89,7 +89,8 @@ void CThumbnailsManager::request(const CFileItem &item, Level level)
 void CThumbnailsManager::onExifImageLoaded(const CImageLoaderResult &result)
 {
     const State state = getPixmapFromMemCache(result.key).state;
-    if (state == State::LowResRequested || state == State::NotLoaded)
+    // The error may have come late, from a request before this one.
+    if (state == State::LowResRequested || state == State::NotLoaded || state == State::Unsupported)
         takeResult(result, State::LowResLoaded);
 }
 
