@@ -245,7 +245,8 @@ void compactPerspective(Dictionary &dictionary)
 
     removeSame(dictionary, {{KeystoningMode, ""}});
     if (!dictionary.GetValueForKey(KeystoningMode).IsValid())
-        remove(dictionary, {KeystoningAutoMode, KeystoningPoints, KeystoningHorizonBase});
+        remove(dictionary,
+               {KeystoningAutoMode, KeystoningPoints, KeystoningHorizonBase, KeystoningTurned});
     removeSame(dictionary, {{KeystoningHorizonBase, 0}});
 }
 
@@ -256,7 +257,7 @@ void compactHorizon(Dictionary &dictionary)
         remove(dictionary, {KeystoningHorizon});
     } else {
         removeSame(dictionary, {{KeystoningHorizon, 0}});
-        remove(dictionary, {KeystoningHorizonAuto});
+        remove(dictionary, {KeystoningHorizonAuto, KeystoningHorizonTurned});
     }
 }
 
@@ -270,12 +271,12 @@ void compactKeystoning(Dictionary &dictionary)
         remove(dictionary,
                {KeystoningBlendingIntensity, KeystoningMode, KeystoningAutoMode, KeystoningUpDown,
                 KeystoningLeftRight, KeystoningScale, KeystoningHVRatio, KeystoningKeepCenter,
-                KeystoningPoints, KeystoningHorizonBase});
+                KeystoningPoints, KeystoningHorizonBase, KeystoningTurned});
     // A picture can be levelled without a perspective.
     if (isActive || isTrue(dictionary, KeystoningHorizonActive))
         compactHorizon(dictionary);
     else
-        remove(dictionary, {KeystoningHorizon, KeystoningHorizonAuto});
+        remove(dictionary, {KeystoningHorizon, KeystoningHorizonAuto, KeystoningHorizonTurned});
 
     remove(dictionary, {KeystoningActive, KeystoningHorizonActive, KeystoningKeepOriginalSize,
                         KeystoningChangedByTool, KeystoningChangedBySlider, HorizonChangedByTool,

@@ -101,7 +101,7 @@ LensParameters readLens(const Reader &reader)
     return lens;
 }
 
-PerspectiveParameters readPerspective(const Reader &reader)
+PerspectiveParameters readPerspective(const Reader &reader, bool isShownSideways)
 {
     PerspectiveParameters perspective;
     if (!reader.isOn(Names::KeystoningActive))
@@ -122,6 +122,8 @@ PerspectiveParameters readPerspective(const Reader &reader)
         if (!perspective.points.empty())
             perspective.tool = *tool;
     }
+    const bool hasLines = perspective.automatic || !perspective.points.empty();
+    perspective.isSideways = hasLines && isShownSideways != reader.isOn(Names::KeystoningTurned);
 
     const double ratio = reader.number(Names::KeystoningHVRatio, 0, -100, 100) / 100;
     perspective.ratio = ratio < 0 ? 1 / (1 - ratio) : 1 + ratio;
@@ -133,9 +135,12 @@ PerspectiveParameters readPerspective(const Reader &reader)
 
     if (reader.isOn(Names::KeystoningHorizonActive)) {
         perspective.autoHorizon = reader.isOn(Names::KeystoningHorizonAuto);
-        if (!perspective.autoHorizon)
+        if (perspective.autoHorizon)
+            perspective.isHorizonSideways =
+                isShownSideways != reader.isOn(Names::KeystoningHorizonTurned);
+        else
             perspective.horizon = reader.number(Names::KeystoningHorizon, 0, -90, 90);
-        if (perspective.automatic || !perspective.points.empty())
+        if (hasLines)
             perspective.horizonBase = reader.number(Names::KeystoningHorizonBase, 0, -90, 90);
     }
     return perspective;
@@ -204,13 +209,13 @@ Corrections Corrections::fromParameters(const Dictionary &parameters)
 {
     const Reader reader(parameters);
     Corrections corrections;
+    corrections.output = readOutput(reader);
     corrections.lens = readLens(reader);
-    corrections.perspective = readPerspective(reader);
+    corrections.perspective = readPerspective(reader, corrections.output.orientation > 4);
     corrections.blur = readBlur(reader);
     if (reader.isOn(Names::GridWarpingActive))
         corrections.warpGrids = reader.value(Names::GridWarpingGrids).AsDictionary();
     corrections.crop = readCrop(reader);
-    corrections.output = readOutput(reader);
     return corrections;
 }
 

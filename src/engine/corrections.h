@@ -24,6 +24,7 @@ struct PerspectiveParameters
     std::optional<AutoLines> automatic; ///< otherwise the points tell
     KeystoningTool tool = KeystoningTool::FourLines;
     std::vector<PointD> points; ///< fractions of the canvas
+    bool isSideways = false;    ///< these lines were chosen in a picture shown turned by a quarter
     double upDown = 0.0;
     double leftRight = 0.0;
     double blending = 1.0;
@@ -33,6 +34,7 @@ struct PerspectiveParameters
     double horizon = 0.0;   ///< degrees clockwise
     double horizonBase = 0.0;
     bool autoHorizon = false;
+    bool isHorizonSideways = false; ///< as above
 
     bool operator==(const PerspectiveParameters &) const = default;
 };

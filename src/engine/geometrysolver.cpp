@@ -211,7 +211,7 @@ struct Perspective
 
 Perspective perspectiveOf(const PerspectiveParameters &parameters,
                           const std::vector<PointD> &points, const LensCanvas &canvas,
-                          std::optional<double> focalLength, bool isSideways)
+                          std::optional<double> focalLength)
 {
     const double width = canvas.size.width;
     const double height = canvas.size.height;
@@ -220,8 +220,8 @@ Perspective perspectiveOf(const PerspectiveParameters &parameters,
         std::vector<PointD> pixels;
         for (const PointD point : points)
             pixels.push_back({point.x * width, point.y * height});
-        const PerspectiveSolution solution =
-            SolvePerspective(parameters.tool, pixels, canvas.size, focalLength, isSideways);
+        const PerspectiveSolution solution = SolvePerspective(parameters.tool, pixels, canvas.size,
+                                                              focalLength, parameters.isSideways);
         if (!solution.valid)
             return {false};
         matrix = moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
@@ -368,7 +368,6 @@ private:
     const PerspectiveParameters &m_parameters;
     const PictureFacts &m_facts;
     const LineSource &m_lines;
-    const bool m_isSideways;
     std::shared_ptr<PictureGeometry> m_geometry = std::make_shared<PictureGeometry>();
     LensCanvas m_canvas;
     SolvedGeometry m_solved;
@@ -378,8 +377,7 @@ Solver::Solver(const Corrections &corrections, const PictureFacts &facts, const 
     : m_corrections(corrections),
       m_parameters(corrections.perspective),
       m_facts(facts),
-      m_lines(lines),
-      m_isSideways(corrections.output.orientation > 4)
+      m_lines(lines)
 {
     m_geometry->stored = facts.size;
     m_geometry->lens = lensMap(corrections.lens, facts);
@@ -416,7 +414,7 @@ Perspective Solver::solvePerspective()
     const Size canvas = m_canvas.size;
     if (m_parameters.automatic) {
         AutoPerspective found =
-            FindPerspective(*findLines(), *m_parameters.automatic, canvas, m_isSideways);
+            FindPerspective(*findLines(), *m_parameters.automatic, canvas, m_parameters.isSideways);
         for (PointD &point : found.points)
             point = {point.x / canvas.width, point.y / canvas.height};
         m_solved.perspectiveStatus = found.status;
@@ -425,7 +423,7 @@ Perspective Solver::solvePerspective()
     std::optional<double> focalLength;
     if (m_facts.focalLength35)
         focalLength = focalLengthInPixels(m_facts.size, m_facts.focalLength35);
-    return perspectiveOf(m_parameters, points, m_canvas, focalLength, m_isSideways);
+    return perspectiveOf(m_parameters, points, m_canvas, focalLength);
 }
 
 double Solver::solveHorizon(const cv::Matx33d &perspective)
@@ -436,7 +434,8 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
         m_solved.horizonStatus = AutoStatus::Disabled;
         return 0;
     }
-    const AutoHorizon found = horizonOf(*findLines(), perspective, m_canvas.size, m_isSideways);
+    const AutoHorizon found =
+        horizonOf(*findLines(), perspective, m_canvas.size, m_parameters.isHorizonSideways);
     m_solved.horizonStatus = found.status;
     if (found.status != AutoStatus::Ok)
         return 0;

@@ -17,8 +17,12 @@ Juv::Dictionary findOut(const PictureState &state, TargetCache &targets)
     return target && target->EnsurePrepared() ? target->GetOutputParams() : Juv::Dictionary();
 }
 
+// What isn't in use yet is found in the picture as it is seen now. What is in use turns with it.
+
 QVariant automaticHorizon(PictureState &state, TargetCache &targets)
 {
+    if (!state.parameters.GetValueForKey(CeKeys::KeystoningHorizonAuto).AsBool())
+        state.parameters.RemoveValueForKey(CeKeys::KeystoningHorizonTurned);
     state.parameters.SetValueForKey(CeKeys::KeystoningHorizonActive, true);
     state.parameters.SetValueForKey(CeKeys::KeystoningHorizonAuto, true);
     state.parameters.RemoveValueForKey(CeKeys::KeystoningHorizon);
@@ -45,8 +49,12 @@ CCEDualString perspectiveMode(AutoValueType type)
 
 QVariant automaticPerspective(AutoValueType type, PictureState &state, TargetCache &targets)
 {
+    const CCEDualString mode = perspectiveMode(type);
+    if (!(state.parameters.GetValueForKey(CeKeys::KeystoningMode) == CeKeys::Auto &&
+          state.parameters.GetValueForKey(CeKeys::KeystoningAutoMode) == mode))
+        state.parameters.RemoveValueForKey(CeKeys::KeystoningTurned);
     state.parameters.SetValueForKey(CeKeys::KeystoningMode, CeKeys::Auto);
-    state.parameters.SetValueForKey(CeKeys::KeystoningAutoMode, perspectiveMode(type));
+    state.parameters.SetValueForKey(CeKeys::KeystoningAutoMode, mode);
 
     const Juv::Dictionary found = findOut(state, targets);
     const Juv::Value &status = found.GetValueForKey(CeKeys::KeystoningAutoStatus);

@@ -41,6 +41,16 @@ bool PictureCorrections::add(Juv::Dictionary added)
     });
     if (!changes)
         return false;
+    // New lines are plumb or level as the picture is seen now.
+    const auto isNew = [&](CCEDualString key) {
+        const Juv::Value &value = added.GetValueForKey(key);
+        return value.IsValid() && !(value == parameters.GetValueForKey(key));
+    };
+    if (isNew(CeKeys::KeystoningMode) || isNew(CeKeys::KeystoningAutoMode) ||
+        isNew(CeKeys::KeystoningPoints))
+        parameters.RemoveValueForKey(CeKeys::KeystoningTurned);
+    if (isNew(CeKeys::KeystoningHorizonAuto))
+        parameters.RemoveValueForKey(CeKeys::KeystoningHorizonTurned);
     parameters.AddEntriesFromDictionary(added);
     return true;
 }
@@ -59,6 +69,23 @@ bool PictureCorrections::replace(const Juv::Dictionary &newParameters)
         return false;
     parameters = newParameters;
     return true;
+}
+
+void PictureCorrections::turn(ImageOrientation newOrientation)
+{
+    const auto keep = [this](bool isUsed, CCEDualString isTurned) {
+        if (isUsed && !parameters.GetValueForKey(isTurned).AsBool())
+            parameters.SetValueForKey(isTurned, true);
+        else
+            parameters.RemoveValueForKey(isTurned);
+    };
+    if (newOrientation.isTransposed() != orientation.isTransposed()) {
+        keep(!parameters.GetValueForKey(CeKeys::KeystoningMode).AsString().empty(),
+             CeKeys::KeystoningTurned);
+        keep(parameters.GetValueForKey(CeKeys::KeystoningHorizonAuto).AsBool(),
+             CeKeys::KeystoningHorizonTurned);
+    }
+    orientation = newOrientation;
 }
 
 bool PictureCorrections::setPerspectivePoints(const QList<QPointF> &points)

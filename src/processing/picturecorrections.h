@@ -64,6 +64,8 @@ struct PictureCorrections
     bool add(Juv::Dictionary added);
     bool remove(CCEDualString key);
     bool replace(const Juv::Dictionary &newParameters);
+    /// The corrections stay as they are, and turn with the picture.
+    void turn(ImageOrientation newOrientation);
 
     /// 0 to 1 across the stored picture. Points that stand where tools put them count as none.
     bool setPerspectivePoints(const QList<QPointF> &points);

@@ -176,7 +176,7 @@ void CProcessEngine::setImageOrientation(ImageOrientation orientation, bool spli
         return;
     m_reprocessTimer.stop();
     previews->cancelAll();
-    m_corrections.orientation = orientation;
+    m_corrections.turn(orientation);
     onCorrectionsChanged();
     previews->requestRotated(splitView);
 }

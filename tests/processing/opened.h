@@ -14,13 +14,15 @@ class Opened
 {
 public:
     explicit Opened(int orientationTag = 1, Juv::Size size = {1200, 800})
-        : path(folder.filePath("picture.tif"))
+        : Opened(orientationTag, *TestPictures::gradient(size))
+    {
+    }
+    Opened(int orientationTag, const Juv::PixelData &pixels) : path(folder.filePath("picture.tif"))
     {
         CeUtils::installDictionaryHooks(OTCEUtils::prepareEngineDictionary,
                                         OTCEUtils::compactPreset);
         Juv::ImageStatus status;
-        Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient(size), nullptr,
-                                               path.toStdString(), {}, &status);
+        Juv::SavePixelDataWithExifDeduceFormat(pixels, nullptr, path.toStdString(), {}, &status);
         TestPictures::writeTags(
             path, {{"Exif.Image.Orientation", QByteArray::number(orientationTag).constData()},
                    {"Exif.Image.Make", "Lumen"}});

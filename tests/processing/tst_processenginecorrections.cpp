@@ -1,6 +1,7 @@
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "bridge/keystoningpoints.h"
+#include "engine/testhouse.h"
 #include "opened.h"
 #include "processing/enginestate.h"
 #include "support/testsuite.h"
@@ -24,6 +25,8 @@ private slots:
     void pointsOfAToolJustChosen();
     void pointsStayInThePicture();
     void automaticValues();
+    void correctionsTurnWithThePicture_data();
+    void correctionsTurnWithThePicture();
     void warpGrid();
     void resetForgetsAll();
 };
@@ -316,6 +319,69 @@ void TestProcessEngineCorrections::automaticValues()
     opened.engine.addCEDictionaryParameters(
         {{"KeystoningActive", true}, {"KeystoningMode", "Auto"}});
     QCOMPARE(opened.engine.getAutoValue(AutoValueType::Horizon, &available), QVariant(0.0));
+}
+
+void TestProcessEngineCorrections::correctionsTurnWithThePicture_data()
+{
+    using Juv::Dictionary;
+    QTest::addColumn<Dictionary>("parameters");
+    const auto automatic = [](const char *lines) {
+        return Dictionary{{"KeystoningMode", "Auto"}, {"KeystoningAutoMode", lines}};
+    };
+    QTest::newRow("automatic") << automatic("Full");
+    QTest::newRow("plumb lines found") << automatic("Vertical");
+    QTest::newRow("level lines found") << automatic("Horizontal");
+    QTest::newRow("lines drawn") << Dictionary{
+        {"KeystoningMode", "Parallel"},
+        {"KeystoningPoints", Juv::ValueArray{0.2, 0.25, 0.8, 0.2, 0.8, 0.7, 0.2, 0.85}}};
+    QTest::newRow("horizon") << Dictionary{{"KeystoningHorizonActive", true},
+                                           {"KeystoningHorizonAuto", true}};
+}
+
+// To any other side, and back.
+void TestProcessEngineCorrections::correctionsTurnWithThePicture()
+{
+    QFETCH(Juv::Dictionary, parameters);
+    parameters.SetValueForKey(CeKeys::KeystoningActive, true);
+    const TestCamera camera{{1000, 700}, 1100, 17, 6, -5};
+    const cv::Mat house = photoOfHouse(camera);
+    Juv::PixelData pixels(Juv::SampleType::kUInt8, Juv::SampleLayout::kRgb, house.cols, house.rows);
+    cv::cvtColor(house,
+                 cv::Mat(house.size(), CV_8UC3, pixels.Buffer(), size_t(pixels.BytesPerLine())),
+                 cv::COLOR_GRAY2RGB);
+
+    for (const int start : {1, 6}) {
+        Opened opened(start, pixels);
+        CProcessEngine &engine = opened.engine;
+        // Where places of the stored picture come to lie, as if it weren't turned.
+        const auto places = [&] {
+            QList<QPointF> points = engine.mapToCorrectedPoints(
+                {{0.2, 0.2}, {0.8, 0.2}, {0.8, 0.8}, {0.2, 0.8}}, true, true);
+            for (QPointF &point : points)
+                point = engine.currentImageOrientation().mapNormalizedPoint(point);
+            return points;
+        };
+        const QList<QPointF> untouched = places();
+        engine.addCEDictionaryParameters(parameters);
+        const QList<QPointF> corrected = places();
+        QVERIFY(!isNear(corrected[0], untouched[0]) || !isNear(corrected[1], untouched[1]));
+        const Juv::Dictionary chosen = engine.afterDictionaryCopy();
+        for (const int orientation : {2, 3, 4, 5, 6, 7, 8, 1, start}) {
+            engine.setImageOrientation(orientation, false);
+            const QList<QPointF> turned = places();
+            for (int i = 0; i < 4; ++i)
+                QVERIFY2(isNear(turned[i], corrected[i], 1e-6),
+                         qPrintable(QString::number(orientation)));
+        }
+        QVERIFY(engine.afterDictionaryCopy() == chosen);
+
+        // Chosen anew, they are those of the picture as it is seen now.
+        engine.setImageOrientation(start == 1 ? 6 : 1, false);
+        for (const CCEDualString key : {CeKeys::KeystoningMode, CeKeys::KeystoningHorizonAuto})
+            engine.removeCEProperty(key);
+        engine.addCEDictionaryParameters(parameters);
+        QVERIFY(engine.afterDictionaryCopy() == chosen);
+    }
 }
 
 void TestProcessEngineCorrections::warpGrid()

@@ -85,7 +85,7 @@ public:
     }
     void setImageOrientation(ImageOrientation turned, bool) override
     {
-        orientation = turned;
+        m_corrections.turn(turned);
         requests << "setImageOrientation";
     }
 

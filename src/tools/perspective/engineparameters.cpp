@@ -91,6 +91,12 @@ bool removeLines(IProcessEngine &engine)
     return changed;
 }
 
+ImageOrientation orientationOfLines(const IProcessEngine &engine)
+{
+    const ImageOrientation shown = engine.currentImageOrientation();
+    return engine.getCEParameter(CeKeys::KeystoningTurned).AsBool() ? shown.rotated(true) : shown;
+}
+
 double horizonAngle(IProcessEngine &engine)
 {
     if (!isHorizonActive(engine))

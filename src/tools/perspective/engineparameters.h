@@ -24,6 +24,9 @@ struct Sliders
 bool applyLines(IProcessEngine &engine, Mode mode, const ToolPoints &points, Juv::Dictionary more);
 bool removeLines(IProcessEngine &engine);
 
+/// How the picture was shown when the lines were chosen, but for mirroring and half turns.
+ImageOrientation orientationOfLines(const IProcessEngine &engine);
+
 /// The degrees by which the horizon turns the stored picture clockwise.
 double horizonAngle(IProcessEngine &engine);
 

@@ -176,8 +176,9 @@ void CKeystoningCorrection::convertPointsFromOneToolModeToAnotherIfNeeded(Mode n
         if (!four.isEmpty())
             m_corners->setStoredPoints(four);
     } else if (isManual(m_mode) && !fromEight && newMode == Mode::EightPoints) {
-        const ToolPoints eight =
-            convert4PointsTo8Points(m_corners->storedPoints(), m_mode, pictureShape());
+        const ToolPoints eight = convert4PointsTo8Points(
+            m_corners->storedPoints(), m_mode,
+            {pictureShape().size, orientationOfLines(*host()->processEngine())});
         if (!eight.isEmpty())
             m_eightPoints->setStoredPoints(eight);
     }

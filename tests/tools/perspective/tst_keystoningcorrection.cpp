@@ -133,6 +133,7 @@ private slots:
     void straightensWhatItsButtonShows();
     void slidersLookAlike_data();
     void slidersLookAlike();
+    void toolsTakeOver_data();
     void toolsTakeOver();
     void modeOfARefinedCorrectionWaits();
     void findsNothing();
@@ -260,31 +261,62 @@ void TestKeystoningCorrection::slidersLookAlike()
     QCOMPARE(open.slider(CeKeys::KeystoningHVRatio)->getLogicValue(), 50);
 }
 
+void TestKeystoningCorrection::toolsTakeOver_data()
+{
+    QTest::addColumn<int>("automaticMode");
+    QTest::addColumn<bool>("turned");
+    for (const bool turned : {false, true}) {
+        for (const int mode : {0, 1, 2})
+            QTest::addRow("mode %d%s", mode, turned ? ", turned" : "") << mode << turned;
+    }
+}
+
 void TestKeystoningCorrection::toolsTakeOver()
 {
+    QFETCH(int, automaticMode);
+    QFETCH(bool, turned);
     OpenPerspective open;
     const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
     open.openPicture(
         QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    // Of the stored picture, as if it weren't turned
     const auto corners = [&] {
-        QList<QPointF> points;
-        for (const QPointF corner : {QPointF(0, 0), QPointF(1, 0), QPointF(1, 1), QPointF(0, 1)})
-            points.append(open.seen(corner));
+        QList<QPointF> points =
+            open.engine.mapToCorrectedPoints({{0, 0}, {1, 0}, {1, 1}, {0, 1}}, true, true);
+        for (QPointF &point : points)
+            point = open.engine.currentImageOrientation().mapNormalizedPoint(point);
         return points;
     };
+    const auto isSame = [](const QList<QPointF> &a, const QList<QPointF> &b) {
+        return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                          [](QPointF a, QPointF b) { return (a - b).manhattanLength() < 0.01; });
+    };
+    const auto turn = [&](ImageOrientation::Action action) {
+        if (turned)
+            open.engine.changeImageOrientationFromCurrentState(action, false);
+        open.render();
+    };
+
     const QList<QPointF> untouched = corners();
+    open.panel->findChild<QComboBox *>("cbAutoCorrectMode")->setCurrentIndex(automaticMode);
     open.click("keystoningAutoTool");
     QVERIFY(open.button("keystoningAutoTool")->isChecked());
     const QList<QPointF> automatic = corners();
-    QVERIFY((automatic[0] - untouched[0]).manhattanLength() > 0.02);
-
+    QVERIFY(!isSame(automatic, untouched));
+    turn(ImageOrientation::Action::RotateRight);
     for (const char *tool : {"pointTool", "rectTool"}) {
         open.click(tool);
         open.preview();
-        const QList<QPointF> now = corners();
-        for (int i = 0; i < 4; ++i)
-            QVERIFY((now[i] - automatic[i]).manhattanLength() < 0.01);
+        QVERIFY2(isSame(corners(), automatic), tool);
     }
+
+    open.click("verticalTool");
+    open.preview();
+    const QList<QPointF> plumb = corners();
+    turn(ImageOrientation::Action::RotateLeft);
+    open.click("pointTool");
+    open.preview();
+    QVERIFY(isSame(corners(), plumb));
 }
 
 void TestKeystoningCorrection::modeOfARefinedCorrectionWaits()
