@@ -15,7 +15,6 @@
 #include "kit/messagebox.h"
 #include "launch.h"
 #include "mainwindow/mainwindow.h"
-#include "online/usagestatistichandler.h"
 #include "processing/processengine.h"
 #include "saving/backgroundsaver.h"
 #include "singleinstance.h"
@@ -66,14 +65,26 @@ private:
     const EngineStartFlags m_flags;
 };
 
+/// Tells of a file that this program or its saver has written.
+void reportFile(UsageStatisticHandler &statistics, const QString &path)
+{
+    if (!UsageStatisticHandler::isEnabled())
+        return;
+    Juv::ImageStatus status;
+    const auto picture = Juv::LoadInfoImage(QFile::encodeName(path).toStdString(), {}, &status);
+    const Juv::Size size = picture ? picture->Size() : Juv::Size();
+    statistics.sendImageSavedStatistics(
+        OTCEUtils::fileFormatToString(CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix())),
+        {size.width, size.height});
+}
+
 /// What the saver does well and badly, as far as the user lets the maker know.
 void reportOnSaver(UsageStatisticHandler &statistics)
 {
     const CBackgroundSaver *saver = &CBackgroundSaver::instance();
-    QObject::connect(saver, &CBackgroundSaver::imageSaveCompleated, &statistics,
-                     [&statistics](bool success) {
-                         if (success)
-                             statistics.sendImageSavedStatistics("File");
+    QObject::connect(saver, &CBackgroundSaver::imageSaveComplete, &statistics,
+                     [&statistics](const QFileInfo &, const QFileInfo &output) {
+                         reportFile(statistics, output.filePath());
                      });
     QObject::connect(saver, &CBackgroundSaver::daemonTerminatedAbnormally, &statistics,
                      [&statistics](const QString &reason) {
@@ -153,25 +164,24 @@ int Session::runInMode()
     writeLog('D', "Session::runInMode",
              "The last run: " + watcher.startWatch(crashWatcherKey(m_mode)));
     CCrashWatcher::updateReportSender();
-    UsageStatisticHandler statistics(nullptr);
-    statistics.sendSessionStartedStatistics();
-    reportOnSaver(statistics);
+    m_statistics.sendSessionStartedStatistics();
+    reportOnSaver(m_statistics);
     const RunningEngine engine;
     if (!engine.check())
         return SessionFailed;
-    CAFModulesManager::instance().checkNewCafDbVersion(&statistics);
+    CAFModulesManager::instance().checkNewCafDbVersion(&m_statistics);
     const int result = m_mode == ApplicationMode::Standalone  ? runAlone(instance)
                        : m_mode == ApplicationMode::Photoshop ? runForPhotoshop()
                                                               : runForLibrary();
-    if (m_mode == ApplicationMode::Photoshop && result == SomethingSaved)
-        statistics.sendImageSavedStatistics("Buffer");
-    statistics.sendSessionEndedStatistics();
+    m_statistics.sendSessionEndedStatistics();
     setNotFirstLaunch();
     return result;
 }
 
 int Session::edit(Workplace &workplace)
 {
+    QObject::connect(&workplace.engine, &IProcessEngine::fileWritten, &m_statistics,
+                     [this](const QString &path) { reportFile(m_statistics, path); });
     if (isTrue(option("mkcrm")) || CSettings().value("crashForceRegisterKey").toString() == "true")
         workplace.window.addCrashTests();
     if (workplace.window.isVisible()) // else the system has ended it while it was opening
@@ -216,6 +226,7 @@ int Session::runForLibrary()
                                                           "support opening multiply images"));
         return SessionFailed;
     }
+    m_statistics.setHost(m_mode == ApplicationMode::Lightroom ? "Lightroom" : "Aperture");
     Workplace workplace(m_mode);
     workplace.window.setSavingUnasked(isTrue(option("no-save-dialog")));
     if (!workplace.window.openFile(files.first()))
@@ -230,9 +241,13 @@ int Session::runForPhotoshop()
     const CJuvImageWrapperPtr picture = PSHelper::load(record);
     if (!picture)
         return SessionFailed;
+    m_statistics.setHost(record.stringValue("HostAppName"), record.stringValue("HostAppVersion"));
     const int result = editForPhotoshop(record, picture);
     if (result != SomethingSaved)
         record.writeAnswer(PhotoshopDataStructure::ExitCode(result));
+    else if (record.intValue("exitCode") == PhotoshopDataStructure::Saved) // else it is a file
+        m_statistics.sendImageSavedStatistics(
+            "Buffer", {record.intValue("width"), record.intValue("height")});
     return result;
 }
 

@@ -2,6 +2,7 @@
 
 #include "bridge/juvimagewrapper.h"
 #include "commandline.h"
+#include "online/usagestatistichandler.h"
 #include "processing/applicationmode.h"
 
 class SingleInstance;
@@ -33,4 +34,5 @@ private:
 
     const CommandLine m_commandLine;
     const ApplicationMode m_mode;
+    UsageStatisticHandler m_statistics{nullptr};
 };

@@ -25,14 +25,32 @@ QUrl service()
     return QUrl(CSettings::getStringFromPreferencesFile("Statistics/Url", {}));
 }
 
+QString textOf(const QSize &size)
+{
+    return QStringLiteral("%1x%2").arg(size.width()).arg(size.height());
+}
+
 } // namespace
 
-UsageStatisticHandler::UsageStatisticHandler(QObject *parent) : QObject(parent) {}
+UsageStatisticHandler::UsageStatisticHandler(QObject *parent) : QObject(parent)
+{
+    connect(&m_network, &QNetworkAccessManager::finished, this, [this](QNetworkReply *reply) {
+        --m_unanswered;
+        reply->deleteLater();
+    });
+}
 
 bool UsageStatisticHandler::isEnabled()
 {
     // The user has to have said yes: nothing stored isn't a yes.
     return CSettings().value("JuvSendStat").toString() == "1" && !service().isEmpty();
+}
+
+void UsageStatisticHandler::setHost(const QString &name, const QString &version)
+{
+    m_host = {{"Host", name}};
+    if (!version.isEmpty())
+        m_host["Host version"] = version;
 }
 
 QJsonObject UsageStatisticHandler::message(const QString &event, const QJsonObject &properties)
@@ -44,16 +62,14 @@ QJsonObject UsageStatisticHandler::message(const QString &event, const QJsonObje
     return {{"event", event}, {"properties", all}};
 }
 
-QNetworkReply *UsageStatisticHandler::send(const QString &event, const QJsonObject &properties)
+void UsageStatisticHandler::send(const QString &event, const QJsonObject &properties)
 {
     if (!isEnabled())
-        return nullptr;
+        return;
     QNetworkRequest request(service());
     request.setHeader(QNetworkRequest::ContentTypeHeader, "application/json");
-    QNetworkReply *reply =
-        m_network.post(request, QJsonDocument(message(event, properties)).toJson());
-    connect(reply, &QNetworkReply::finished, reply, &QObject::deleteLater);
-    return reply;
+    m_network.post(request, QJsonDocument(message(event, properties)).toJson());
+    ++m_unanswered;
 }
 
 void UsageStatisticHandler::sendSessionStartedStatistics()
@@ -71,19 +87,25 @@ void UsageStatisticHandler::sendSessionStartedStatistics()
     send("Session started", profile);
 }
 
-void UsageStatisticHandler::sendImageSavedStatistics(const QString &kind)
+void UsageStatisticHandler::sendImageSavedStatistics(const QString &kind, const QSize &size)
 {
-    send("Image saved", {{"Kind", kind}});
+    QJsonObject picture = m_host;
+    picture["Kind"] = kind;
+    picture["Size"] = textOf(size);
+    send("Image saved", picture);
 }
 
 void UsageStatisticHandler::sendSessionEndedStatistics()
 {
-    QNetworkReply *reply = send("Session ended");
-    if (!reply)
+    send("Session ended");
+    if (m_unanswered == 0)
         return;
     QEventLoop loop;
     QTimer::singleShot(1000, &loop, &QEventLoop::quit);
-    connect(reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    connect(&m_network, &QNetworkAccessManager::finished, &loop, [&] {
+        if (m_unanswered == 0)
+            loop.quit();
+    });
     loop.exec(QEventLoop::ExcludeUserInputEvents);
 }
 
@@ -102,5 +124,5 @@ QJsonObject hardwareDescription()
             {"Processor", QSysInfo::currentCpuArchitecture()},
             {"Cores", QThread::idealThreadCount()},
             {"Memory, GB", int(memory >> 30)},
-            {"Screen", QStringLiteral("%1x%2").arg(size.width()).arg(size.height())}};
+            {"Screen", textOf(size)}};
 }

@@ -3,6 +3,7 @@
 #include <QJsonObject>
 #include <QNetworkAccessManager>
 #include <QObject>
+#include <QSize>
 
 /// Tells the maker how the program is used, if the user allows it and a service is set.
 ///
@@ -15,21 +16,25 @@ public:
     explicit UsageStatisticHandler(QObject *parent);
 
     static bool isEnabled();
+    /// The program that hands its pictures over, if there is one.
+    void setHost(const QString &name, const QString &version = {});
     /// What is sent for an event.
     static QJsonObject message(const QString &event, const QJsonObject &properties = {});
 
 public slots:
     void sendSessionStartedStatistics();
-    /// Tells the kind of what was saved, such as "File" or "Buffer".
-    void sendImageSavedStatistics(const QString &kind);
-    /// Waits a moment for the answer, as the program ends after it.
+    /// The kind is "JPG" or "TIFF" for a file, and "Buffer" for pixels that went back to the host.
+    void sendImageSavedStatistics(const QString &kind, const QSize &size);
+    /// Waits a moment until all messages have arrived, as the program ends after it.
     void sendSessionEndedStatistics();
     void sendAbnormalTerminationStatistics(const QString &process, const QString &reason);
 
 private:
-    QNetworkReply *send(const QString &event, const QJsonObject &properties = {});
+    void send(const QString &event, const QJsonObject &properties = {});
 
+    int m_unanswered = 0;
     QNetworkAccessManager m_network;
+    QJsonObject m_host;
 };
 
 /// The computer and its system, in a few words each.

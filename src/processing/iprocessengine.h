@@ -219,6 +219,8 @@ public:
 signals:
     void fileOpenCompleted(bool success);
     void fileSaveCompleted(bool success);
+    /// The program itself has written this file. Before `fileSaveCompleted`.
+    void fileWritten(const QString &path);
 
     /// After every accepted change of the corrections, except the fast ones.
     void ceParamsChanged();

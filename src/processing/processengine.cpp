@@ -1,8 +1,8 @@
 #include "processengine.h"
 
-#include "calibration/afmodulesmanager.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
+#include "calibration/afmodulesmanager.h"
 #include "engineparameters.h"
 #include "ibackgroundsaver.h"
 #include "openedpicture.h"
@@ -348,14 +348,16 @@ SaveOrder CProcessEngine::saveOrder() const
 
 void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> done)
 {
-    m_saving.saveToFile(
-        saveOrder(), options,
-        [this, done = std::move(done), saved = m_corrections.current()](bool success) {
-            if (success)
-                m_corrections.saved = saved;
-            done(success);
-            emit fileSaveCompleted(success);
-        });
+    m_saving.saveToFile(saveOrder(), options,
+                        [this, path = options.path, done = std::move(done),
+                         saved = m_corrections.current()](bool success) {
+                            if (success) {
+                                m_corrections.saved = saved;
+                                emit fileWritten(path);
+                            }
+                            done(success);
+                            emit fileSaveCompleted(success);
+                        });
 }
 
 // The other process reads the picture's file anew: it must still be what was opened, and stay so.

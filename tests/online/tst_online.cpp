@@ -145,8 +145,11 @@ void TestOnline::statisticsNeedConsent()
     UsageStatisticHandler statistics(nullptr);
     QVERIFY(!UsageStatisticHandler::isEnabled());
     CSettings().setValue("JuvSendStat", "1");
-    statistics.sendImageSavedStatistics("File");
-    QTRY_VERIFY(m_received.contains("Image saved"));
+    statistics.setHost("A host", "25.1");
+    statistics.sendImageSavedStatistics("TIFF", {600, 400});
+    statistics.sendSessionEndedStatistics(); // waits for both
+    for (const char *part : {"Image saved", "A host", "25.1", "TIFF", "600x400", "Session ended"})
+        QVERIFY2(m_received.contains(part), part);
     CSettings().setValue("JuvSendStat", "0");
     m_received.clear();
     statistics.sendSessionEndedStatistics();

@@ -129,9 +129,11 @@ void TestSaving::failuresAreTold()
     engine.addCEDictionaryParametersFast(halved());
     QVERIFY(opened.settle());
     QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
+    QSignalSpy written(&engine, &CProcessEngine::fileWritten);
     for (const char *name : {"nowhere/a.jpg", "a.unknown", ""})
         QVERIFY(!engine.saveOpenedFileSync(opened.folder.filePath(name), 90, false, false));
     QCOMPARE(completed.count(), 3);
+    QVERIFY(written.isEmpty());
     QVERIFY(engine.isPictureChanged());
 }
 
@@ -141,6 +143,7 @@ void TestSaving::twiceOverTheSourceCorrectsOnce()
     opened.engine.addCEDictionaryParametersFast(halved());
     FakeSaver saver;
     QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
+    QSignalSpy written(&opened.engine, &CProcessEngine::fileWritten);
     for (int i = 1; i <= 2; ++i) {
         opened.engine.saveOpenedFile(opened.path, 0, false, true, &saver);
         QTRY_COMPARE(completed.count(), i);
@@ -150,6 +153,7 @@ void TestSaving::twiceOverTheSourceCorrectsOnce()
     // The opened file isn't any more what was opened: no other process can use it.
     opened.engine.saveOpenedFile(opened.folder.filePath("copy.tif"), 0, false, true, &saver);
     QTRY_COMPARE(completed.count(), 3);
+    QCOMPARE(written.count(), 3);
     QVERIFY(saver.commands.isEmpty());
 }
 
