@@ -55,12 +55,16 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     m_ui->setupUi(this);
     m_context.reset(new WindowContext{*this, *m_ui, engine, corrections, mode, host});
     addPicturePage();
-    m_appearance = new WindowAppearance(*m_context);
+    m_ui->bottomToolBar->addWidget(m_ui->bottomWidget);
+    m_ui->bottomToolBar->setVisible(!m_context->isStandalone());
+    m_ui->menuBar->setVisible(m_context->isStandalone());
+    m_appearance =
+        new WindowAppearance(*this, *m_ui->stackedWidget, *m_ui->actionFull_Screen, engine);
     addAllCorrectionModules(corrections, *m_picture);
     m_ui->settingsWidget->addCorrectionModules(&corrections);
     m_panels = new EditorPanels(*m_context, m_picture->ruler());
     m_files = new PictureFiles(*m_context);
-    m_commands = new PictureCommands(*m_context);
+    m_commands = new PictureCommands(engine, corrections, this);
     m_locker = new CMainWindowUiLocker(this);
     m_updates = new CCheckForUpdateManager(this);
 
@@ -74,6 +78,7 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
 
     connectFiles();
     connectActions();
+    connectCommands();
     connectHelp();
     if (m_context->isStandalone()) {
         connectBrowser();
@@ -273,6 +278,24 @@ void CMainWindow::connectActions()
     connect(history, &QUndoStack::canRedoChanged, this, &CMainWindow::updateActions);
 }
 
+void CMainWindow::connectCommands()
+{
+    CUndoController &undo = CUndoController::instance();
+    connect(m_ui->actionUndo, &QAction::triggered, &undo, &CUndoController::undo);
+    connect(m_ui->actionRedo, &QAction::triggered, &undo, &CUndoController::redo);
+    connect(m_ui->actionCrop, &QAction::triggered, m_commands, &PictureCommands::onCropTool);
+
+    const auto connectOrientation = [this](const QAction *action, ImageOrientation::Action change) {
+        connect(action, &QAction::triggered, m_commands,
+                [this, change] { m_commands->rotateOrMirror(change, m_picture->isSideBySide()); });
+    };
+    using Orientation = ImageOrientation::Action;
+    connectOrientation(m_ui->actionRotate_Left, Orientation::RotateLeft);
+    connectOrientation(m_ui->actionRotate_Right, Orientation::RotateRight);
+    connectOrientation(m_ui->actionMirrorH, Orientation::FlipHorizontally);
+    connectOrientation(m_ui->actionMirrorV, Orientation::FlipVertically);
+}
+
 void CMainWindow::connectHelp()
 {
     connect(m_ui->actionCheck_for_updates, &QAction::triggered, m_updates,
@@ -301,11 +324,18 @@ void CMainWindow::addShortcuts()
     addAction(m_ui->actionCrop);
 
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
-        connect(new QShortcut(key, this), &QShortcut::activated, m_commands,
-                &PictureCommands::onApplyCorrectionByEnterKey);
+        connect(new QShortcut(key, this), &QShortcut::activated, this, &CMainWindow::onEnter);
     }
     connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this,
             &CMainWindow::onEscape);
+}
+
+void CMainWindow::onEnter()
+{
+    if (CHandTool::instance().isOn()) // the user drags the picture with the space bar
+        return;
+    m_ui->actionGuideEdit->setChecked(false);
+    m_corrections.applyCurrentCorrection();
 }
 
 void CMainWindow::onEscape()

@@ -86,6 +86,7 @@ private:
     void connectFiles();
     void connectBrowser();
     void connectActions();
+    void connectCommands();
     void connectHelp();
     /// Choosing, turning and naming pictures is left to the program that the window works for.
     void hideWhatHostsDo();
@@ -100,6 +101,7 @@ private:
     void openFolder(const QString &folder);
     /// After a picture that didn't open.
     void returnToPresentPicture();
+    void onEnter();
     void onEscape();
     void warnOfSeveralPictures();
     void showPreferences();

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "bridge/imageorientation.h"
-#include "windowcontext.h"
 
 #include <QObject>
+
+class ICorrectionModuleHost;
+class IProcessEngine;
 
 /// What menu, tool bar and single keys do to the picture. Each command is one undo step.
 class PictureCommands : public QObject
@@ -11,16 +13,16 @@ class PictureCommands : public QObject
     Q_OBJECT
 
 public:
-    explicit PictureCommands(const WindowContext &context);
+    PictureCommands(IProcessEngine &engine, ICorrectionModuleHost &corrections, QObject *parent);
+
+    void rotateOrMirror(ImageOrientation::Action action, bool isSideBySide);
 
 public slots:
     /// Opens the crop tool, or applies it when it is open.
     void onCropTool();
     void onResetAll();
-    void onApplyCorrectionByEnterKey();
 
 private:
-    void rotateOrMirror(ImageOrientation::Action action, const char *undoText);
-
-    const WindowContext m_context;
+    IProcessEngine &m_engine;
+    ICorrectionModuleHost &m_corrections;
 };

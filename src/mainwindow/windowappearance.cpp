@@ -5,9 +5,12 @@
 #include "processing/iccprofile.h"
 #include "processing/iprocessengine.h"
 #include "screenparams.h"
-#include "ui_mainwindow.h"
 #include "utils/settings.h"
 
+#include <QAction>
+#include <QGraphicsView>
+#include <QMainWindow>
+#include <QMenuBar>
 #include <QScreen>
 #include <QWindow>
 
@@ -24,36 +27,39 @@ const QString kGeometryKey = QStringLiteral("MainWindow.geometry");
 
 } // namespace
 
-WindowAppearance::WindowAppearance(const WindowContext &context)
-    : QObject(&context.window), m_context(context)
+WindowAppearance::WindowAppearance(QMainWindow &window, QWidget &pages, QAction &fullScreen,
+                                   IProcessEngine &engine)
+    : QObject(&window),
+      m_window(window),
+      m_pages(pages),
+      m_fullScreen(fullScreen),
+      m_engine(engine),
+      m_hasMenuBar(!window.menuBar()->isHidden())
 {
-    connect(m_context.ui.actionFull_Screen, &QAction::toggled, this, [this](bool on) {
-        if (on != m_context.window.isFullScreen())
+    connect(&m_fullScreen, &QAction::toggled, this, [this](bool on) {
+        if (on != m_window.isFullScreen())
             onChangeScreenMode();
     });
-    m_context.ui.bottomToolBar->addWidget(m_context.ui.bottomWidget);
-    m_context.ui.bottomToolBar->setVisible(!m_context.isStandalone());
-    m_context.ui.menuBar->setVisible(m_context.isStandalone());
     adjustMinimumSize();
-    m_context.window.resize(m_context.window.size().boundedTo(
-        m_context.window.screen()->availableSize() - QSize(0, kFrameHeight)));
-    m_context.window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
-    ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_context.window);
+    m_window.resize(
+        m_window.size().boundedTo(m_window.screen()->availableSize() - QSize(0, kFrameHeight)));
+    m_window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
+    ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_window);
     setBackgroundColor(backgroundColor(), false);
     retranslate();
 }
 
 void WindowAppearance::adjustMinimumSize()
 {
-    const QSize room = m_context.window.screen()->availableSize();
+    const QSize room = m_window.screen()->availableSize();
     const bool fits = room.boundedTo(kMinimumSize) == kMinimumSize;
-    m_context.window.setMinimumSize(fits ? kMinimumSize : room.boundedTo(kReducedMinimumSize));
+    m_window.setMinimumSize(fits ? kMinimumSize : room.boundedTo(kReducedMinimumSize));
 }
 
 void WindowAppearance::onShown()
 {
-    const QWindow *handle = m_context.window.windowHandle();
-    WinSwitchToDarkTheme(m_context.window);
+    const QWindow *handle = m_window.windowHandle();
+    WinSwitchToDarkTheme(m_window);
     IccProfile::UpdateCurrentIccProfilePath(handle->screen());
     connect(handle, &QWindow::screenChanged, this, &WindowAppearance::onScreenChanged,
             Qt::UniqueConnection);
@@ -62,16 +68,15 @@ void WindowAppearance::onShown()
 void WindowAppearance::onScreenChanged(QScreen *screen)
 {
     IccProfile::UpdateCurrentIccProfilePath(screen);
-    m_context.engine.forceProcessImage();
-    m_context.engine.processLoResInitialImage();
+    m_engine.forceProcessImage();
+    m_engine.processLoResInitialImage();
 }
 
 void WindowAppearance::save() const
 {
-    ScreenParams::saveScreenOf(m_context.window);
-    const bool fullScreen = m_context.window.isFullScreen();
-    CSettings().setValue(kGeometryKey,
-                         fullScreen ? m_normalGeometry : m_context.window.saveGeometry());
+    ScreenParams::saveScreenOf(m_window);
+    const bool fullScreen = m_window.isFullScreen();
+    CSettings().setValue(kGeometryKey, fullScreen ? m_normalGeometry : m_window.saveGeometry());
 }
 
 int WindowAppearance::backgroundColor()
@@ -81,13 +86,12 @@ int WindowAppearance::backgroundColor()
 
 void WindowAppearance::setBackgroundColor(int color, bool saveChanges)
 {
-    const Ui::MainWindow &ui = m_context.ui;
     const QString sheet("QStackedWidget, QWidget#pageSingleView, QWidget#pageBeforeAfter"
                         "{background-color: rgb(%1, %1, %1);} QGraphicsView{border: none;}"
                         "#pageSingleView QLabel, #pageBeforeAfter QLabel {color: %2;}");
-    ui.stackedWidget->setStyleSheet(
+    m_pages.setStyleSheet(
         sheet.arg(color).arg(color < kFirstLightBackground ? "#d9d9d9" : "#1b1b1b"));
-    for (QGraphicsView *view : ui.stackedWidget->findChildren<QGraphicsView *>())
+    for (QGraphicsView *view : m_pages.findChildren<QGraphicsView *>())
         view->setBackgroundBrush(QColor(color, color, color));
     if (saveChanges)
         CSettings().setValue(SettingsKeys::SceneBackgroundColor, color);
@@ -97,19 +101,18 @@ void WindowAppearance::setBackgroundColor(int color, bool saveChanges)
 
 void WindowAppearance::onChangeScreenMode()
 {
-    QMainWindow &window = m_context.window;
-    if (!window.isFullScreen()) {
-        m_normalGeometry = window.saveGeometry();
-        m_wasMaximized = window.isMaximized();
-        m_context.ui.menuBar->hide();
-        window.showFullScreen();
+    if (!m_window.isFullScreen()) {
+        m_normalGeometry = m_window.saveGeometry();
+        m_wasMaximized = m_window.isMaximized();
+        m_window.menuBar()->hide();
+        m_window.showFullScreen();
     } else {
-        m_context.ui.menuBar->setVisible(m_context.isStandalone());
+        m_window.menuBar()->setVisible(m_hasMenuBar);
         if (m_wasMaximized) {
-            window.showMaximized();
+            m_window.showMaximized();
         } else {
-            window.showNormal();
-            window.restoreGeometry(m_normalGeometry);
+            m_window.showNormal();
+            m_window.restoreGeometry(m_normalGeometry);
         }
     }
     retranslate();
@@ -117,13 +120,12 @@ void WindowAppearance::onChangeScreenMode()
 
 void WindowAppearance::onExitFullScreenMode()
 {
-    if (m_context.window.isFullScreen())
+    if (m_window.isFullScreen())
         onChangeScreenMode();
 }
 
 void WindowAppearance::retranslate()
 {
-    QAction *action = m_context.ui.actionFull_Screen;
-    action->setChecked(m_context.window.isFullScreen());
-    action->setText(action->isChecked() ? tr("&Standard Display") : tr("&Full Screen"));
+    m_fullScreen.setChecked(m_window.isFullScreen());
+    m_fullScreen.setText(m_fullScreen.isChecked() ? tr("&Standard Display") : tr("&Full Screen"));
 }

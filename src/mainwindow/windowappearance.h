@@ -1,11 +1,13 @@
 #pragma once
 
-#include "windowcontext.h"
-
 #include <QByteArray>
 #include <QObject>
 
+class IProcessEngine;
+class QAction;
+class QMainWindow;
 class QScreen;
+class QWidget;
 
 /// How the window stands on the screen, and the grey around the pictures.
 class WindowAppearance : public QObject
@@ -13,7 +15,9 @@ class WindowAppearance : public QObject
     Q_OBJECT
 
 public:
-    explicit WindowAppearance(const WindowContext &context);
+    /// The pictures are on the pages.
+    WindowAppearance(QMainWindow &window, QWidget &pages, QAction &fullScreen,
+                     IProcessEngine &engine);
 
     /// Call it each time the window is shown.
     void onShown();
@@ -33,7 +37,11 @@ private:
     /// Previews are rendered for the colours of the screen that the window is on.
     void onScreenChanged(QScreen *screen);
 
-    const WindowContext m_context;
+    QMainWindow &m_window;
+    QWidget &m_pages;
+    QAction &m_fullScreen;
+    IProcessEngine &m_engine;
+    const bool m_hasMenuBar;     // not for hosts
     QByteArray m_normalGeometry; // while full screen
     bool m_wasMaximized = false;
 };
