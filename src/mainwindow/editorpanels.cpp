@@ -1,17 +1,15 @@
 #include "editorpanels.h"
 
-#include "corrections/basecorrectionmodule.h"
-#include "corrections/basecorrectiontoolpane.h"
-#include "corrections/correctionids.h"
-#include "corrections/correctionmodulehostinterface.h"
-#include "editor/handtool.h"
-#include "editor/rulertool.h"
-#include "editor/rulertoolbar.h"
-#include "ui_mainwindow.h"
+#include "corrections/settingswidget.h"
+#include "dockwidget.h"
 #include "utils/languagemanager.h"
 #include "utils/settings.h"
 
+#include <QAction>
+#include <QBoxLayout>
+#include <QScrollArea>
 #include <QScrollBar>
+#include <QToolButton>
 
 using namespace JUV_NAMESPACE;
 
@@ -45,49 +43,25 @@ QToolButton *createResetAllButton(CDockWidget &dock)
 
 } // namespace
 
-EditorPanels::EditorPanels(const WindowContext &context, CRulerTool *ruler)
-    : QObject(&context.window),
-      m_context(context),
-      m_ruler(ruler),
-      m_resetAllButton(createResetAllButton(*context.ui.dockWidgetSettings))
+EditorPanels::EditorPanels(const Widgets &widgets, QObject *parent)
+    : QObject(parent), m_ui(widgets), m_resetAllButton(createResetAllButton(*widgets.dock))
 {
-    const Ui::MainWindow &ui = m_context.ui;
-    CDockWidget *dock = ui.dockWidgetSettings;
-    dock->setAvailableHeight([this] { return availableDockHeight(); });
-    connect(ui.settingsWidget, &CSettingsWidget::heightIsChanged, dock,
+    connect(m_ui.settings, &CSettingsWidget::heightIsChanged, m_ui.dock,
             &CDockWidget::onWidgetHeightChanged);
-    connect(ui.settingsWidget, &CSettingsWidget::heightIsChanged, this,
+    connect(m_ui.settings, &CSettingsWidget::heightIsChanged, this,
             &EditorPanels::updatePanelWidth);
-    connect(dock, &QDockWidget::topLevelChanged, this, &EditorPanels::updateDockToggleState);
+    connect(m_ui.dock, &QDockWidget::topLevelChanged, this, &EditorPanels::updateDockToggleState);
     connect(m_resetAllButton, &QToolButton::clicked, this, &EditorPanels::resetAllRequested);
-    connect(ui.actionHide_Controls, &QAction::triggered, this,
-            &EditorPanels::onShowOrHideDockWidget);
-    connect(ui.settingsExpandCollapseButton, &QToolButton::clicked, this,
-            &EditorPanels::onShowOrHideDockWidget);
-    connect(&m_context.corrections, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
-            &EditorPanels::updateToolPane);
-    connect(ui.actionGuideEdit, &QAction::toggled, this, &EditorPanels::onGuideEditToggled);
-    connect(m_ruler->applyAction(), &QAction::triggered, this,
-            [this] { m_context.ui.actionGuideEdit->setChecked(false); });
-    clearToolPane();
+    connect(m_ui.toggle, &QAction::triggered, this, &EditorPanels::onShowOrHideDockWidget);
+    connect(m_ui.edgeButton, &QToolButton::clicked, this, &EditorPanels::onShowOrHideDockWidget);
     setEditorDocksVisible(false);
     retranslate();
 }
 
-int EditorPanels::availableDockHeight() const
-{
-    const Ui::MainWindow &ui = m_context.ui;
-    const QWidget *bar = m_context.isStandalone() ? static_cast<QWidget *>(ui.menuBar)
-                                                  : static_cast<QWidget *>(ui.bottomToolBar);
-    return m_context.window.height() - ui.toolBar->height() - bar->height();
-}
-
-// ---- The dock
-
 void EditorPanels::loadDocksSettings()
 {
     const CSettings settings;
-    CDockWidget *dock = m_context.ui.dockWidgetSettings;
+    CDockWidget *dock = m_ui.dock;
     dock->loadState();
     dock->setVisible(
         settings.value(dock->isFloating() ? kFloatingVisibleKey : kDockVisibleKey, true).toBool());
@@ -97,7 +71,7 @@ void EditorPanels::saveDocksSettings() const
 {
     if (!m_visible)
         return;
-    const CDockWidget *dock = m_context.ui.dockWidgetSettings;
+    const CDockWidget *dock = m_ui.dock;
     dock->saveState();
     CSettings().setValue(dock->isFloating() ? kFloatingVisibleKey : kDockVisibleKey,
                          !dock->isHidden());
@@ -105,28 +79,25 @@ void EditorPanels::saveDocksSettings() const
 
 void EditorPanels::setEditorDocksVisible(bool visible)
 {
-    const Ui::MainWindow &ui = m_context.ui;
     m_visible = visible;
     if (visible)
         loadDocksSettings();
     else
-        ui.dockWidgetSettings->hide();
+        m_ui.dock->hide();
     updateDockToggleState();
-    for (QAction *action :
-         {ui.actionHide_Controls, ui.actionGuideVisibility, ui.actionClear_Guides})
-        action->setVisible(visible);
+    m_ui.toggle->setVisible(visible);
 }
 
 void EditorPanels::setEditingEnabled(bool enabled)
 {
-    m_context.ui.settingsWidget->setEnabled(enabled);
+    m_ui.settings->setEnabled(enabled);
     m_resetAllButton->setEnabled(enabled);
 }
 
 void EditorPanels::onShowOrHideDockWidget()
 {
-    QWidget *dock = m_context.ui.dockWidgetSettings;
-    QWidget *focused = m_context.window.focusWidget();
+    QWidget *dock = m_ui.dock;
+    QWidget *focused = m_ui.edge->window()->focusWidget();
     dock->setVisible(dock->isHidden());
     // The panels take the focus, and with it the arrow keys, which turned to the next picture.
     if (focused && dock->isVisible())
@@ -136,24 +107,21 @@ void EditorPanels::onShowOrHideDockWidget()
 
 void EditorPanels::updateDockToggleState()
 {
-    const Ui::MainWindow &ui = m_context.ui;
-    const bool shown = !ui.dockWidgetSettings->isHidden();
-    ui.settingsWidgetWithButton->setVisible(m_visible && !ui.dockWidgetSettings->isFloating());
-    ui.settingsExpandCollapseButton->setIcon(
-        QIcon(shown ? ":/icons/settingsPanel/palette_hide_idle.svg"
-                    : ":/icons/settingsPanel/palette_show_idle.svg"));
-    ui.actionHide_Controls->setText(shown ? tr("&Hide Controls") : tr("&Show Controls"));
-    ui.actionHide_Controls->setToolTip(ui.actionHide_Controls->text().remove('&'));
-    ui.settingsExpandCollapseButton->setAccessibleName(ui.actionHide_Controls->toolTip());
+    const bool shown = !m_ui.dock->isHidden();
+    m_ui.edge->setVisible(m_visible && !m_ui.dock->isFloating());
+    m_ui.edgeButton->setIcon(QIcon(shown ? ":/icons/settingsPanel/palette_hide_idle.svg"
+                                         : ":/icons/settingsPanel/palette_show_idle.svg"));
+    m_ui.toggle->setText(shown ? tr("&Hide Controls") : tr("&Show Controls"));
+    m_ui.toggle->setToolTip(m_ui.toggle->text().remove('&'));
+    m_ui.edgeButton->setAccessibleName(m_ui.toggle->toolTip());
 }
 
 // Never so narrow that a part of the panels has to be scrolled to.
 void EditorPanels::updatePanelWidth()
 {
-    const Ui::MainWindow &ui = m_context.ui;
-    const int needed = ui.settingsWidget->minimumSizeHint().width() +
-                       ui.scrollArea->verticalScrollBar()->sizeHint().width();
-    ui.dockWidgetSettings->setPanelWidth(std::max(usualPanelWidth(), needed));
+    const int needed = m_ui.settings->minimumSizeHint().width() +
+                       m_ui.scrollArea->verticalScrollBar()->sizeHint().width();
+    m_ui.dock->setPanelWidth(std::max(usualPanelWidth(), needed));
 }
 
 void EditorPanels::retranslate()
@@ -162,57 +130,4 @@ void EditorPanels::retranslate()
     m_resetAllButton->setText(tr("Reset all"));
     m_resetAllButton->setToolTip(tr("Reset all tools"));
     updateDockToggleState();
-}
-
-// ---- The strip under the picture
-
-void EditorPanels::clearToolPane()
-{
-    QWidget *strip = m_context.ui.correctionToolPane;
-    while (QLayoutItem *item = strip->layout()->takeAt(0)) {
-        if (item->widget())
-            item->widget()->deleteLater();
-        delete item;
-    }
-    strip->hide();
-}
-
-void EditorPanels::updateToolPane()
-{
-    const Ui::MainWindow &ui = m_context.ui;
-    const QString tool = m_context.corrections.currentCorrectionID();
-    CBaseCorrectionModule *module = m_context.corrections.currentCorrection();
-    if (module && tool == m_activeTool && tool != CorrectionIds::Crop) {
-        module->updateToolIcon();
-        return;
-    }
-    m_activeTool = tool;
-    if (module)
-        ui.actionGuideEdit->setChecked(false);
-    if (!ui.actionGuideEdit->isChecked())
-        clearToolPane();
-    QWidget *pane = module ? module->createToolPaneWidget(&m_context.window) : nullptr;
-    if (pane) {
-        CHandTool::instance().onFastPreview();
-        ui.correctionToolPane->layout()->addWidget(pane);
-        ui.correctionToolPane->show();
-    } else if (!ui.actionGuideEdit->isChecked()) {
-        CHandTool::instance().onHandTool();
-    }
-}
-
-void EditorPanels::onGuideEditToggled(bool on)
-{
-    if (on)
-        m_context.corrections.applyCurrentCorrection();
-    clearToolPane();
-    if (!on) {
-        if (!m_context.corrections.isCorrectionToolActive())
-            CHandTool::instance().onHandTool();
-        return;
-    }
-    CHandTool::instance().onFastPreview();
-    QWidget *strip = m_context.ui.correctionToolPane;
-    strip->layout()->addWidget(new RulerToolbar(m_ruler));
-    strip->show();
 }

@@ -1,21 +1,31 @@
 #pragma once
 
-#include "windowcontext.h"
-
 #include <QObject>
-#include <QString>
 
-class CRulerTool;
+class CDockWidget;
+class CSettingsWidget;
+class QAction;
+class QScrollArea;
 class QToolButton;
+class QWidget;
 
-/// The panels around the picture: the dock with the settings of all corrections, and the strip for
-/// the open tool or the guides.
+/// The dock beside the picture, with the settings of all corrections.
 class EditorPanels : public QObject
 {
     Q_OBJECT
 
 public:
-    EditorPanels(const WindowContext &context, CRulerTool *ruler);
+    struct Widgets
+    {
+        CDockWidget *dock;
+        QScrollArea *scrollArea; // in the dock, around the settings
+        CSettingsWidget *settings;
+        QWidget *edge; // of the picture, where the dock is
+        QToolButton *edgeButton;
+        QAction *toggle; // shows and hides the dock, as the button does
+    };
+
+    EditorPanels(const Widgets &widgets, QObject *parent);
 
     /// Remembers where the dock is, if it is shown at all.
     void saveDocksSettings() const;
@@ -29,18 +39,11 @@ signals:
 
 private:
     void loadDocksSettings();
-    int availableDockHeight() const;
     void onShowOrHideDockWidget();
     void updateDockToggleState();
     void updatePanelWidth();
 
-    void updateToolPane();
-    void onGuideEditToggled(bool on);
-    void clearToolPane();
-
-    const WindowContext m_context;
-    CRulerTool *m_ruler;
+    const Widgets m_ui;
     QToolButton *m_resetAllButton;
     bool m_visible = false; // as long as a picture is shown
-    QString m_activeTool;
 };

@@ -23,6 +23,7 @@
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
+#include "toolstrip.h"
 #include "ui_mainwindow.h"
 #include "uilocker.h"
 #include "utils/applicationstate.h"
@@ -50,20 +51,22 @@ constexpr int kPatienceMs = 500; // before an empty window is better than none
 
 CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections,
                          ApplicationMode mode, PhotoshopDataStructure *host)
-    : m_ui(std::make_unique<Ui::MainWindow>()), m_corrections(corrections)
+    : m_ui(std::make_unique<Ui::MainWindow>()),
+      m_engine(engine),
+      m_corrections(corrections),
+      m_isStandalone(mode == ApplicationMode::Standalone)
 {
     m_ui->setupUi(this);
-    m_context.reset(new WindowContext{*this, *m_ui, engine, corrections, mode, host});
     addPicturePage();
     m_ui->bottomToolBar->addWidget(m_ui->bottomWidget);
-    m_ui->bottomToolBar->setVisible(!m_context->isStandalone());
-    m_ui->menuBar->setVisible(m_context->isStandalone());
+    m_ui->bottomToolBar->setVisible(!m_isStandalone);
+    m_ui->menuBar->setVisible(m_isStandalone);
     m_appearance =
         new WindowAppearance(*this, *m_ui->stackedWidget, *m_ui->actionFull_Screen, engine);
     addAllCorrectionModules(corrections, *m_picture);
-    m_ui->settingsWidget->addCorrectionModules(&corrections);
-    m_panels = new EditorPanels(*m_context, m_picture->ruler());
-    m_files = new PictureFiles(*m_context);
+    addPanels();
+    m_saving = new PictureSaving(*this, engine, mode, host);
+    m_files = new PictureFiles(*this, *m_ui->stackedWidget, *m_saving, engine, corrections, mode);
     m_commands = new PictureCommands(engine, corrections, this);
     m_locker = new CMainWindowUiLocker(this);
     m_updates = new CCheckForUpdateManager(this);
@@ -80,7 +83,7 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     connectActions();
     connectCommands();
     connectHelp();
-    if (m_context->isStandalone()) {
+    if (m_isStandalone) {
         connectBrowser();
         new CFastCameraDeliveryController(m_updates, this);
     } else {
@@ -96,23 +99,22 @@ CMainWindow::~CMainWindow()
 {
     CUndoController &undo = CUndoController::instance();
     undo.unregisterObject(this);
-    undo.unregisterObject(&m_context->engine);
+    undo.unregisterObject(&m_engine);
     undo.unregisterObject(&m_corrections);
     qApp->removeEventFilter(this);
     // Before the form, with which they work until their end.
-    for (QObject *part :
-         QObjectList{m_browser, m_commands, m_files, m_panels, m_picture, m_appearance})
+    for (QObject *part : QObjectList{m_browser, m_commands, m_files, m_toolStrip, m_panels,
+                                     m_picture, m_appearance})
         delete part;
 }
 
 void CMainWindow::addPicturePage()
 {
-    IProcessEngine &engine = m_context->engine;
-    CZoomController::instance().initialize(&engine, this);
-    CHandTool::instance().initialize(&engine);
+    CZoomController::instance().initialize(&m_engine, this);
+    CHandTool::instance().initialize(&m_engine);
     QAction *compare = m_ui->actionCompareBeforeVsAfter;
     m_picture = new PicturePage(
-        engine, m_corrections, this,
+        m_engine, m_corrections, this,
         {.fit = m_ui->actionFitToZoom,
          .fullSize = m_ui->actionOneByOneZoom,
          .sideBySide = m_ui->actionView_Double,
@@ -126,6 +128,25 @@ void CMainWindow::addPicturePage()
     m_ui->toolBar->addWideButton(m_ui->actionView_Double, m_ui->actionFitToZoom);
 }
 
+void CMainWindow::addPanels()
+{
+    m_ui->settingsWidget->addCorrectionModules(&m_corrections);
+    m_ui->dockWidgetSettings->setAvailableHeight([this] {
+        const QWidget *bar = m_isStandalone ? static_cast<QWidget *>(m_ui->menuBar)
+                                            : static_cast<QWidget *>(m_ui->bottomToolBar);
+        return height() - m_ui->toolBar->height() - bar->height();
+    });
+    m_panels = new EditorPanels({.dock = m_ui->dockWidgetSettings,
+                                 .scrollArea = m_ui->scrollArea,
+                                 .settings = m_ui->settingsWidget,
+                                 .edge = m_ui->settingsWidgetWithButton,
+                                 .edgeButton = m_ui->settingsExpandCollapseButton,
+                                 .toggle = m_ui->actionHide_Controls},
+                                this);
+    m_toolStrip = new ToolStrip(*m_ui->correctionToolPane, *m_ui->actionGuideEdit, m_corrections,
+                                *m_picture->ruler());
+}
+
 // ---- The parts meet
 
 void CMainWindow::connectFiles()
@@ -135,7 +156,7 @@ void CMainWindow::connectFiles()
         m_picture->resetForNewImage();
     });
     connect(m_files, &PictureFiles::pictureOpened, this, [this] {
-        showPicturePage();
+        showPage(Page::Picture);
         if (isMinimized())
             showNormal();
     });
@@ -152,9 +173,9 @@ void CMainWindow::connectFiles()
         updateActions();
     });
 
-    const IProcessEngine *engine = &m_context->engine;
-    connect(engine, &IProcessEngine::processingStarted, m_locker, [this] { m_locker->block(); });
-    connect(engine, &IProcessEngine::processingFinished, m_locker, [this] { m_locker->unblock(); });
+    connect(&m_engine, &IProcessEngine::processingStarted, m_locker, [this] { m_locker->block(); });
+    connect(&m_engine, &IProcessEngine::processingFinished, m_locker,
+            [this] { m_locker->unblock(); });
     connect(m_locker, &CMainWindowUiLocker::blockingChanged, this, [this](bool isBlocking) {
         if (isBlocking)
             m_focusBeforeWait = focusWidget();
@@ -192,7 +213,7 @@ void CMainWindow::connectBrowser()
                 m_browser->onPictureOpened(path, addToRecentFiles);
                 m_ui->action_Close->setToolTip(m_browser->returnText());
             });
-    connect(m_files, &PictureFiles::pictureClosed, this, &CMainWindow::showBrowserPage);
+    connect(m_files, &PictureFiles::pictureClosed, this, [this] { showPage(Page::Browser); });
     connect(m_files, &PictureFiles::pictureChangedChanged, m_browser, [this] {
         if (m_files->isPictureChanged())
             m_browser->onPictureChanged();
@@ -204,6 +225,8 @@ void CMainWindow::connectBrowser()
         });
     }
 
+    CBackgroundSaver::instance().setProgressContainerWidget(m_ui->wBackgroundProgressWidget);
+
     const auto *drops = new FileDrops(this);
     connect(drops, &FileDrops::fileDropped, m_files,
             [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
@@ -213,23 +236,30 @@ void CMainWindow::connectBrowser()
 
 bool CMainWindow::isBrowserShown() const
 {
-    return m_browser && m_ui->stackedWidget->currentWidget() == m_browser;
+    return m_ui->stackedWidget->currentWidget() == m_browser;
 }
 
-void CMainWindow::showPicturePage()
+bool CMainWindow::showPage(Page page)
 {
-    m_ui->toolBar->show();
-    m_ui->stackedWidget->setCurrentWidget(m_picture);
-    m_picture->showPicture();
-    m_panels->setEditorDocksVisible(true);
-}
+    const bool isPicture = page == Page::Picture;
+    if (!isPicture && (m_engine.image() || m_files->isLoading()))
+        return m_files->closeOpenedFile(); // which comes back here when the user agrees
 
-void CMainWindow::showBrowserPage()
-{
-    m_panels->setEditorDocksVisible(false);
-    m_ui->toolBar->hide();
-    m_ui->stackedWidget->setCurrentWidget(m_browser);
-    m_browser->returnFromPicture();
+    // They never stand beside the thumbnails, which would take another size.
+    if (!isPicture)
+        m_panels->setEditorDocksVisible(false);
+    m_ui->toolBar->setVisible(isPicture);
+    m_ui->actionGuideVisibility->setVisible(isPicture);
+    m_ui->actionClear_Guides->setVisible(isPicture);
+    if (isPicture) {
+        m_ui->stackedWidget->setCurrentWidget(m_picture);
+        m_picture->showPicture();
+        m_panels->setEditorDocksVisible(true);
+    } else {
+        m_ui->stackedWidget->setCurrentWidget(m_browser);
+        m_browser->returnFromPicture();
+    }
+    return true;
 }
 
 void CMainWindow::hideWhatHostsDo()
@@ -251,12 +281,11 @@ void CMainWindow::connectActions()
     connect(m_ui->action_Open, &QAction::triggered, m_files,
             [this] { m_files->saveOldAndOpenNewFile(); });
     connect(m_ui->action_Save, &QAction::triggered, this, [this] {
-        if (m_files->saving().save() && !m_context->isStandalone())
+        if (m_saving->save() && !m_isStandalone)
             close(); // the host goes on with the picture
     });
-    connect(m_ui->actionSave_As, &QAction::triggered, &m_files->saving(),
-            [this] { m_files->saving().saveAs(); });
-    connect(m_ui->action_Close, &QAction::triggered, m_files, &PictureFiles::closeOpenedFile);
+    connect(m_ui->actionSave_As, &QAction::triggered, m_saving, [this] { m_saving->saveAs(); });
+    connect(m_ui->action_Close, &QAction::triggered, this, [this] { showPage(Page::Browser); });
     connect(m_ui->action_Exit, &QAction::triggered, this, &QWidget::close);
     connect(m_ui->action_Preferences, &QAction::triggered, this, &CMainWindow::showPreferences);
 
@@ -356,7 +385,7 @@ void CMainWindow::updateActions()
     for (QWidget *widget : QList<QWidget *>{m_ui->stackedWidget, m_ui->menuBar, m_ui->toolBar})
         widget->setEnabled(!blocked);
 
-    const bool loaded = m_context->engine.isPictureLoaded() && !blocked && !opening;
+    const bool loaded = m_engine.isPictureLoaded() && !blocked && !opening;
     const bool free = loaded && !m_corrections.isCorrectionToolActive();
     for (QAction *action : {m_ui->actionFitToZoom, m_ui->actionOneByOneZoom,
                             m_ui->actionShowGridOverlay, m_ui->actionCrop})
@@ -381,7 +410,7 @@ void CMainWindow::updateActions()
 
 void CMainWindow::changeCaption()
 {
-    const QString name = QFileInfo(m_context->engine.currentFilePath()).fileName();
+    const QString name = QFileInfo(m_engine.currentFilePath()).fileName();
     setWindowTitle(name.isEmpty() ? kProductName : kProductName + " - " + name);
 }
 
@@ -405,11 +434,11 @@ void CMainWindow::open(const QStringList &paths)
 {
     const bool isPicture = paths.size() == 1 && !QFileInfo(paths.first()).isDir();
     if (isPicture)
-        showPicturePage(); // so that nothing changes when the picture comes
+        showPage(Page::Picture); // so that nothing changes when the picture comes
     else
-        showBrowserPage();
+        showPage(Page::Browser);
     show();
-    m_files->saving().offerUnfinishedSaves();
+    m_saving->offerUnfinishedSaves();
     if (isPicture)
         m_files->openFile(QFileInfo(paths.first()).absoluteFilePath());
     else if (paths.size() > 1)
@@ -429,14 +458,14 @@ void CMainWindow::warnOfSeveralPictures()
 void CMainWindow::returnToPresentPicture()
 {
     updateActions();
-    if (m_context->engine.image()) {
+    if (m_engine.image()) {
         if (m_browser)
-            m_browser->setCurrentPicture(m_context->engine.currentFilePath());
+            m_browser->setCurrentPicture(m_engine.currentFilePath());
         m_picture->currentMainView()->setFocus();
     } else if (!m_browser) {
         close(); // there is nothing else to do for a host
     } else if (!isBrowserShown()) {
-        showBrowserPage();
+        showPage(Page::Browser);
     }
 }
 
@@ -451,10 +480,10 @@ bool CMainWindow::openFile(const QString &path)
             showMaximized();
     });
     patience.start();
-    showPicturePage();
+    showPage(Page::Picture);
     m_files->openFile(path);
     waitNonBlocking([this] { return !m_files->isLoading(); }, false);
-    if (m_context->engine.image() && isHidden())
+    if (m_engine.image() && isHidden())
         showMaximized();
     return !failed;
 }
@@ -492,7 +521,7 @@ void CMainWindow::setSavingUnasked(bool unasked)
 
 bool CMainWindow::isImageSaved() const
 {
-    return m_files->saving().isImageSaved();
+    return m_saving->isImageSaved();
 }
 
 void CMainWindow::addCrashTests()
@@ -516,7 +545,7 @@ void CMainWindow::onCorvaneOnboarding()
 void CMainWindow::openFolder(const QString &folder)
 {
     m_files->whenFree([=, this] {
-        if (m_files->closeOpenedFile())
+        if (showPage(Page::Browser))
             m_browser->openFolder(folder);
     });
 }

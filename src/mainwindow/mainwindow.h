@@ -19,8 +19,9 @@ class IProcessEngine;
 class PictureCommands;
 class PictureFiles;
 class PicturePage;
+class PictureSaving;
+class ToolStrip;
 class WindowAppearance;
-struct WindowContext;
 
 namespace JUV_NAMESPACE {
 class PhotoshopDataStructure;
@@ -32,8 +33,9 @@ class MainWindow;
 
 /// The window that people work in: the browser, the opened picture and its corrections.
 ///
-/// The form holds all actions and widgets. Each part of the window looks after one topic and knows
-/// no other part; the window connects them, and decides which actions can be used.
+/// It has the menu and two pages: the browser, and the opened picture. Each part of the window looks
+/// after one topic and gets only the widgets and actions of that; the window connects the parts, and
+/// decides which actions can be used.
 class CMainWindow : public QMainWindow, public IMainWindowInterface, public SerializableUiImpl
 {
     Q_OBJECT
@@ -82,7 +84,10 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
+    enum class Page { Browser, Picture };
+
     void addPicturePage();
+    void addPanels();
     void connectFiles();
     void connectBrowser();
     void connectActions();
@@ -96,8 +101,9 @@ private:
     void updateActions();
     void changeCaption();
     bool isBrowserShown() const;
-    void showPicturePage();
-    void showBrowserPage();
+    /// Shows the page with the bars and panels that belong to it. The way to the browser closes the
+    /// picture, and is open only when the user has decided on its changes.
+    bool showPage(Page page);
     void openFolder(const QString &folder);
     /// After a picture that didn't open.
     void returnToPresentPicture();
@@ -108,13 +114,16 @@ private:
     void onCorvaneOnboarding();
 
     const std::unique_ptr<Ui::MainWindow> m_ui;
+    IProcessEngine &m_engine;
     CCorrectionModuleHost &m_corrections;
-    std::unique_ptr<const WindowContext> m_context;
+    const bool m_isStandalone; // else the window works for another program
 
     // Children of the window
     WindowAppearance *m_appearance;
     PicturePage *m_picture;
     EditorPanels *m_panels;
+    ToolStrip *m_toolStrip;
+    PictureSaving *m_saving;
     PictureFiles *m_files;
     PictureCommands *m_commands;
     CMainWindowUiLocker *m_locker;

@@ -9,7 +9,6 @@
 #include "loadinglabel.h"
 #include "picturesaving.h"
 #include "processing/iprocessengine.h"
-#include "ui_mainwindow.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 #include "utils/settings.h"
@@ -55,23 +54,27 @@ private:
     PictureFiles &m_files;
 };
 
-PictureFiles::PictureFiles(const WindowContext &context)
-    : QObject(&context.window),
-      m_context(context),
-      m_saving(new PictureSaving(context)),
-      m_loadingLabel(
-          new LoadingLabel(context.ui.stackedWidget, [this] { return m_loader.progress(); })),
+PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &saving,
+                           IProcessEngine &engine, ICorrectionModuleHost &corrections,
+                           ApplicationMode mode)
+    : QObject(&window),
+      m_window(window),
+      m_saving(saving),
+      m_engine(engine),
+      m_corrections(corrections),
+      m_mode(mode),
+      m_loadingLabel(new LoadingLabel(&pages, [this] { return m_loader.progress(); })),
       m_lastUsedPictureDir(
           CSettings()
               .value(kRecentFolderKey, CStorageLocation::getSamplePicturesLocation())
               .toString())
 {
-    const IProcessEngine *engine = &m_context.engine;
-    connect(engine, &IProcessEngine::processingFinished, this, &PictureFiles::onProcessingFinished);
-    connect(engine, &IProcessEngine::processingError, this, &PictureFiles::onProcessingError);
-    connect(engine, &IProcessEngine::outOfProcessingMemory, this, &PictureFiles::onOutOfMemory);
-    connect(m_saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
-    m_context.window.installEventFilter(this);
+    connect(&engine, &IProcessEngine::processingFinished, this,
+            &PictureFiles::onProcessingFinished);
+    connect(&engine, &IProcessEngine::processingError, this, &PictureFiles::onProcessingError);
+    connect(&engine, &IProcessEngine::outOfProcessingMemory, this, &PictureFiles::onOutOfMemory);
+    connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
+    m_window.installEventFilter(this);
 }
 
 PictureFiles::~PictureFiles()
@@ -81,7 +84,7 @@ PictureFiles::~PictureFiles()
 
 bool PictureFiles::isPictureChanged() const
 {
-    return m_shown && m_context.engine.isPictureChanged();
+    return m_shown && m_engine.isPictureChanged();
 }
 
 // ---- One thing after the other
@@ -126,11 +129,11 @@ bool PictureFiles::eventFilter(QObject *watched, QEvent *event)
 
 void PictureFiles::resetBeforeOpen()
 {
-    m_context.engine.resetBeforeOpen();
+    m_engine.resetBeforeOpen();
     m_shown = false;
     m_wasOutOfMemory = false;
     emit aboutToReset();
-    m_context.corrections.resetForNewImage();
+    m_corrections.resetForNewImage();
     CUndoController::instance().resetUndoStack();
     emit captionChanged();
     emit pictureChangedChanged();
@@ -138,7 +141,7 @@ void PictureFiles::resetBeforeOpen()
 
 bool PictureFiles::isOpening() const
 {
-    return isLoading() || (m_context.engine.image() && !m_shown);
+    return isLoading() || (m_engine.image() && !m_shown);
 }
 
 void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
@@ -173,7 +176,7 @@ void PictureFiles::openLoaded()
         return;
     }
     const Busy busy(*this);
-    CMessageBox::warning(&m_context.window, reason);
+    CMessageBox::warning(&m_window, reason);
     emit openingFailed();
 }
 
@@ -181,8 +184,8 @@ bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRec
 {
     const Busy busy(*this);
     resetBeforeOpen();
-    if (!m_context.engine.openImage(picture, m_context.mode)) {
-        CMessageBox::warning(&m_context.window, tr("Sorry, file could not be opened"));
+    if (!m_engine.openImage(picture, m_mode)) {
+        CMessageBox::warning(&m_window, tr("Sorry, file could not be opened"));
         emit openingFailed();
         return false;
     }
@@ -193,7 +196,7 @@ bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRec
 
 void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFiles)
 {
-    if (!m_context.isStandalone() ||
+    if (!isStandalone() ||
         isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
         return;
     QString chosen = path;
@@ -203,7 +206,7 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
         if (!isLoading() && askAboutChanges() == Changes::Kept)
             return;
         if (chosen.isEmpty())
-            chosen = CNativeDialogs::instance().getOpenFileName(&m_context.window, tr("Open Image"),
+            chosen = CNativeDialogs::instance().getOpenFileName(&m_window, tr("Open Image"),
                                                                 m_lastUsedPictureDir, openFilter());
     }
     if (chosen.isEmpty())
@@ -214,7 +217,7 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
 
 void PictureFiles::showUnsupportedMessage()
 {
-    CMessageBox::warning(&m_context.window,
+    CMessageBox::warning(&m_window,
                          tr("Sorry, but this file type is not supported. Please, try again."));
 }
 
@@ -225,15 +228,15 @@ void PictureFiles::onFileRenamed(const QString &oldPath, const QString &newPath)
     };
     if (m_loading && isRenamed(m_loading->path))
         openFile(newPath, m_loading->addToRecentFiles);
-    if (!isRenamed(m_context.engine.currentFilePath()))
+    if (!isRenamed(m_engine.currentFilePath()))
         return;
-    m_context.engine.setCurrentFilePath(newPath);
+    m_engine.setCurrentFilePath(newPath);
     emit captionChanged();
 }
 
 void PictureFiles::onProcessingFinished()
 {
-    if (!m_shown && m_context.engine.isPictureLoaded()) {
+    if (!m_shown && m_engine.isPictureLoaded()) {
         m_shown = true;
         CUndoController::instance().createUndoCommand(); // what the history begins with
         emit pictureShown();
@@ -246,15 +249,15 @@ void PictureFiles::onProcessingFinished()
 PictureFiles::Changes PictureFiles::askAboutChanges()
 {
     // What an open tool did counts, too, and would be missing in the file.
-    m_context.corrections.applyCurrentCorrection();
+    m_corrections.applyCurrentCorrection();
     if (!isPictureChanged())
         return Changes::Discarded;
     const QString question = tr("The picture has been modified. Do you want to save changes?");
     switch (m_savesUnasked ? QMessageBox::Save
-                           : CMessageBox::saveDiscardCancelMessage(&m_context.window, question)) {
+                           : CMessageBox::saveDiscardCancelMessage(&m_window, question)) {
     case QMessageBox::Save:
         // A host finds the picture only where it is.
-        return (m_context.isStandalone() ? m_saving->saveAs() : m_saving->save(!m_savesUnasked))
+        return (isStandalone() ? m_saving.saveAs() : m_saving.save(!m_savesUnasked))
                    ? Changes::Saved
                    : Changes::Kept;
     case QMessageBox::Cancel:
@@ -266,7 +269,7 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
 
 bool PictureFiles::closeOpenedFile()
 {
-    if (!m_context.isStandalone() || isPostponed([this] { closeOpenedFile(); }))
+    if (!isStandalone() || isPostponed([this] { closeOpenedFile(); }))
         return false;
     const Busy busy(*this);
     if (askAboutChanges() == Changes::Kept)
@@ -279,21 +282,21 @@ bool PictureFiles::closeOpenedFile()
 
 bool PictureFiles::prepareToQuit()
 {
-    if (isPostponed([this] { m_context.window.close(); }))
+    if (isPostponed([this] { m_window.close(); }))
         return false;
     const Busy busy(*this);
     // What waits is given up only when nothing can keep the window open any more.
-    const bool giveUpWaiting = m_saving->hasUnsavedFiles();
-    if (giveUpWaiting && !m_saving->askToQuitWithoutSaving())
+    const bool giveUpWaiting = m_saving.hasUnsavedFiles();
+    if (giveUpWaiting && !m_saving.askToQuitWithoutSaving())
         return false;
     switch (askAboutChanges()) {
     case Changes::Kept:
         return false;
     case Changes::Saved:
-        return m_saving->finishBeforeQuitting();
+        return m_saving.finishBeforeQuitting();
     case Changes::Discarded:
         if (giveUpWaiting)
-            m_saving->cancel();
+            m_saving.cancel();
         return true;
     }
     return true;
@@ -312,7 +315,7 @@ void PictureFiles::onProcessingError(int errorCode)
         showProcessingError(errorCode);
         CUndoController::instance().removeLastStep();
     } else {
-        CMessageBox::critical(&m_context.window, tr("Sorry, file could not be opened"));
+        CMessageBox::critical(&m_window, tr("Sorry, file could not be opened"));
         giveUpPicture();
     }
     m_showingError = false;
@@ -323,17 +326,17 @@ void PictureFiles::onOutOfMemory()
     if (m_wasOutOfMemory || isPostponed([this] { onOutOfMemory(); }))
         return;
     m_wasOutOfMemory = true;
-    CMessageBox::critical(&m_context.window, CJuvImageWrapper::outOfMemoryText());
+    CMessageBox::critical(&m_window, CJuvImageWrapper::outOfMemoryText());
     if (!m_shown)
         giveUpPicture();
 }
 
 void PictureFiles::giveUpPicture()
 {
-    if (m_context.isStandalone())
+    if (isStandalone())
         closeOpenedFile();
     else
-        m_context.window.close();
+        m_window.close();
 }
 
 void PictureFiles::showProcessingError(int errorCode)
@@ -349,5 +352,5 @@ void PictureFiles::showProcessingError(int errorCode)
     else
         writeLog('E', "CMainWindow::onImageProcessingError",
                  QStringLiteral("Unhandled processing error, code = %1").arg(errorCode));
-    CMessageBox::critical(&m_context.window, text);
+    CMessageBox::critical(&m_window, text);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "pictureloader.h"
-#include "windowcontext.h"
+#include "processing/applicationmode.h"
 
 #include <QMessageBox>
 #include <QObject>
@@ -9,8 +9,11 @@
 #include <functional>
 #include <optional>
 
+class ICorrectionModuleHost;
+class IProcessEngine;
 class LoadingLabel;
 class PictureSaving;
+class QWidget;
 
 /// Opens and closes the picture of the window. Changes that no file has yet are never lost without
 /// a question.
@@ -22,10 +25,10 @@ class PictureFiles : public QObject
     Q_OBJECT
 
 public:
-    explicit PictureFiles(const WindowContext &context);
+    /// The pages tell how far a picture is loaded.
+    PictureFiles(QWidget &window, QWidget &pages, PictureSaving &saving, IProcessEngine &engine,
+                 ICorrectionModuleHost &corrections, ApplicationMode mode);
     ~PictureFiles() override;
-
-    PictureSaving &saving() { return *m_saving; }
 
     /// Begins to load a picture, without a question about the present one. Tells the user why when
     /// it can't be opened.
@@ -81,6 +84,7 @@ private:
     };
     enum class Changes { Kept, Saved, Discarded };
 
+    bool isStandalone() const { return m_mode == ApplicationMode::Standalone; }
     bool isFree() const;
     /// Unless free, keeps the action for later and answers true.
     bool isPostponed(std::function<void()> action);
@@ -96,8 +100,11 @@ private:
     /// When it turns out that the present picture can't be shown at all.
     void giveUpPicture();
 
-    const WindowContext m_context;
-    PictureSaving *m_saving;
+    QWidget &m_window;
+    PictureSaving &m_saving;
+    IProcessEngine &m_engine;
+    ICorrectionModuleHost &m_corrections;
+    const ApplicationMode m_mode;
     PictureLoader m_loader;
     LoadingLabel *m_loadingLabel;
     std::optional<Loading> m_loading;

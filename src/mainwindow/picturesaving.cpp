@@ -10,14 +10,12 @@
 #include "kit/nativedialogs.h"
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
-#include "ui_mainwindow.h"
 #include "utils/filehelpers.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 #include "utils/waiting.h"
 
 #include <QDir>
-#include <QMainWindow>
 #include <QStandardPaths>
 
 using namespace JUV_NAMESPACE;
@@ -45,23 +43,25 @@ QString folderToSaveIn(const QString &openedFile)
 
 } // namespace
 
-PictureSaving::PictureSaving(const WindowContext &context)
-    : QObject(&context.window), m_context(context)
+PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, ApplicationMode mode,
+                             PhotoshopDataStructure *host)
+    : QObject(&window),
+      m_window(window),
+      m_engine(engine),
+      m_isStandalone(mode == ApplicationMode::Standalone),
+      m_host(host)
 {
-    connect(&m_context.engine, &IProcessEngine::fileSaveCompleted, this, [this](bool success) {
+    connect(&m_engine, &IProcessEngine::fileSaveCompleted, this, [this](bool success) {
         if (--m_ownSaves == 0 && std::exchange(m_isOverwriting, false))
             rememberFile();
         onSaved(success);
         if (!success)
-            CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
+            CMessageBox::critical(&m_window, tr("The picture could not be saved."));
         offerUnfinishedSaves();
     });
-    connect(&m_context.engine, &IProcessEngine::fileOpenCompleted, this,
-            &PictureSaving::rememberFile);
-    if (!m_context.isStandalone())
-        return;
-    saver().setProgressContainerWidget(m_context.ui.wBackgroundProgressWidget);
-    connect(&saver(), &CBackgroundSaver::imageSaveCompleated, this, &PictureSaving::onSaved);
+    connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, &PictureSaving::rememberFile);
+    if (m_isStandalone)
+        connect(&saver(), &CBackgroundSaver::imageSaveCompleated, this, &PictureSaving::onSaved);
 }
 
 PictureSaving::~PictureSaving()
@@ -84,8 +84,7 @@ bool PictureSaving::isActive() const
 // Without the opened picture while that is changed: the user is asked about it anyway.
 QStringList PictureSaving::failedFiles() const
 {
-    const QString opened =
-        m_context.engine.isPictureChanged() ? m_context.engine.currentFilePath() : QString();
+    const QString opened = m_engine.isPictureChanged() ? m_engine.currentFilePath() : QString();
     QStringList files;
     for (const PendingFile &file : saver().failedFiles()) {
         if (opened.isEmpty() || file.input() != opened)
@@ -114,7 +113,7 @@ bool PictureSaving::askToQuit(const QStringList &names, qsizetype count) const
     QStringList text{count < 2 ? tr("Your image is not saved yet.")
                                : tr("Some of your images are not saved yet.")};
     text << names << tr("Do you want to quit anyway?");
-    return CMessageBox::backgroundProcessingCancelMessage(&m_context.window, text.join('\n')) ==
+    return CMessageBox::backgroundProcessingCancelMessage(&m_window, text.join('\n')) ==
            QMessageBox::Discard;
 }
 
@@ -130,9 +129,9 @@ bool PictureSaving::finishBeforeQuitting()
     saver().waitToClose([this] { return !isActive(); });
 
     if (m_ownSaves > 0)
-        unsaved.append(QFileInfo(m_context.engine.currentFilePath()).fileName());
+        unsaved.append(QFileInfo(m_engine.currentFilePath()).fileName());
     if (unsaved.isEmpty())
-        return !m_context.engine.isPictureChanged();
+        return !m_engine.isPictureChanged();
     constexpr int kMostNames = 10;
     if (!askToQuit(unsaved.mid(0, kMostNames), unsaved.size()))
         return false;
@@ -148,11 +147,11 @@ void PictureSaving::offerUnfinishedSaves()
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
                                  .arg(QFile::decodeName(save.target.c_str()));
-        switch (CMessageBox::putBackMessage(&m_context.window,
+        switch (CMessageBox::putBackMessage(&m_window,
                                             text + '\n' + QFile::decodeName(save.copy.c_str()))) {
         case QMessageBox::Yes:
             if (!Juv::FinishSave(save).IsOk())
-                CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
+                CMessageBox::critical(&m_window, tr("The picture could not be saved."));
             break;
         case QMessageBox::Discard:
             Juv::DropSave(save);
@@ -167,14 +166,14 @@ void PictureSaving::offerUnfinishedSaves()
 
 bool PictureSaving::save(bool mayAsk)
 {
-    if (m_context.host)
+    if (m_host)
         return saveToHost();
-    return saveToFile(m_context.engine.currentFilePath(), mayAsk);
+    return saveToFile(m_engine.currentFilePath(), mayAsk);
 }
 
 bool PictureSaving::saveAs(const QString &suffix)
 {
-    const IProcessEngine &engine = m_context.engine;
+    const IProcessEngine &engine = m_engine;
     if (!engine.isPictureLoaded())
         return false;
     const QFileInfo opened(engine.currentFilePath());
@@ -187,7 +186,7 @@ bool PictureSaving::saveAs(const QString &suffix)
                              : opened.completeBaseName() + "_JuvOT" + ownSuffix;
     QString filter = FileDialogUtils::filterForSuffix(suffix.isEmpty() ? ownSuffix : suffix);
     const QString path = CNativeDialogs::instance().getSaveFileName(
-        &m_context.window, tr("Save File As"), folderToSaveIn(opened.filePath()) + '/' + name,
+        &m_window, tr("Save File As"), folderToSaveIn(opened.filePath()) + '/' + name,
         FileDialogUtils::saveFilesFilter(), &filter);
     if (path.isEmpty() || !saveToFile(path))
         return false;
@@ -197,18 +196,16 @@ bool PictureSaving::saveAs(const QString &suffix)
 
 bool PictureSaving::saveToHost()
 {
-    if (!m_context.host->isServerProcessRunning()) {
+    if (!m_host->isServerProcessRunning()) {
         const QString question =
             tr("Photoshop has been crashed. Would you like to save image to the file?");
-        return CMessageBox::yesNoMessage(&m_context.window, question) == QMessageBox::Yes &&
-               saveAs();
+        return CMessageBox::yesNoMessage(&m_window, question) == QMessageBox::Yes && saveAs();
     }
-    m_imageSaved =
-        PSHelper::save(m_context.engine.processOpenedImageForPS().get(), *m_context.host);
+    m_imageSaved = PSHelper::save(m_engine.processOpenedImageForPS().get(), *m_host);
     if (m_imageSaved)
-        m_context.engine.setCurrentDictionaryAsSaveDictionary();
+        m_engine.setCurrentDictionaryAsSaveDictionary();
     else
-        CMessageBox::critical(&m_context.window, tr("The picture could not be saved."));
+        CMessageBox::critical(&m_window, tr("The picture could not be saved."));
     emit resultsChanged();
     return m_imageSaved;
 }
@@ -219,18 +216,18 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
         return false;
     if (mayAsk)
         offerUnfinishedSaves();
-    const IProcessEngine &engine = m_context.engine;
+    const IProcessEngine &engine = m_engine;
     const QSize size = engine.getSizeOfProcessedResultImage();
     if (!Juv::CanHold(CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix()),
                       {size.width(), size.height()})) {
-        CMessageBox::warning(&m_context.window,
+        CMessageBox::warning(&m_window,
                              tr("The picture is too large for a JPEG file, which can't have more "
                                 "than 65,500 pixels on a side. Please save it as TIFF."));
         return false;
     }
     const bool isOver = normalizedFilePath(path) == normalizedFilePath(engine.currentFilePath());
     if (const QString loss = isOver && mayAsk ? lossByOverwriting() : QString(); !loss.isEmpty()) {
-        switch (CMessageBox::overwriteMessage(&m_context.window, loss, m_context.isStandalone())) {
+        switch (CMessageBox::overwriteMessage(&m_window, loss, m_isStandalone)) {
         case QMessageBox::Yes:
             break;
         case QMessageBox::Save:
@@ -244,10 +241,9 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
         return false;
     m_isOverwriting = m_isOverwriting || isOver;
     ++m_ownSaves; // until the engine answers, also that it left the file to the saver
-    m_context.engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress,
-                                    options->tiffTo8Bits,
-                                    m_context.isStandalone() ? &saver() : nullptr);
-    if (m_context.isStandalone())
+    m_engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress, options->tiffTo8Bits,
+                            m_isStandalone ? &saver() : nullptr);
+    if (m_isStandalone)
         return true;
     waitNonBlocking([this] { return !isActive(); }, true);
     return m_lastSaveSucceeded;
@@ -255,20 +251,20 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
 
 bool PictureSaving::isFileChangedByOthers() const
 {
-    const QFileInfo file(m_context.engine.currentFilePath());
+    const QFileInfo file(m_engine.currentFilePath());
     return !m_isOverwriting && file.exists() &&
            (file.size() != m_knownFile.size() || file.lastModified() != m_knownFile.lastModified());
 }
 
 void PictureSaving::rememberFile()
 {
-    m_knownFile.setFile(m_context.engine.currentFilePath());
+    m_knownFile.setFile(m_engine.currentFilePath());
     m_knownFile.stat();
 }
 
 QString PictureSaving::lossByOverwriting() const
 {
-    const QString path = m_context.engine.currentFilePath();
+    const QString path = m_engine.currentFilePath();
     const QString name = QFileInfo(path).fileName();
     QStringList losses;
     if (isFileChangedByOthers())
@@ -285,17 +281,16 @@ QString PictureSaving::lossByOverwriting() const
 std::optional<PictureSaving::FileOptions> PictureSaving::askForOptions(const QString &path) const
 {
     FileOptions options;
-    if (!m_context.isStandalone())
+    if (!m_isStandalone)
         return options;
-    QWidget *window = &m_context.window;
+    QWidget *window = &m_window;
     switch (CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix())) {
     case Juv::FileFormat::kJpeg:
         if (askJpegSaveOptions(window, &options.jpegQuality))
             return options;
         return {};
     case Juv::FileFormat::kTiff:
-        if (askTiffSaveOptions(window,
-                               OTCEUtils::is16BitTiffSaveOptionSupported(m_context.engine.image()),
+        if (askTiffSaveOptions(window, OTCEUtils::is16BitTiffSaveOptionSupported(m_engine.image()),
                                &options.tiffCompress, &options.tiffTo8Bits))
             return options;
         return {};

@@ -1,11 +1,18 @@
 #pragma once
 
-#include "windowcontext.h"
+#include "processing/applicationmode.h"
 
 #include <QFileInfo>
 #include <QObject>
 
 #include <optional>
+
+class IProcessEngine;
+class QWidget;
+
+namespace JUV_NAMESPACE {
+class PhotoshopDataStructure;
+}
 
 /// Writes the corrected picture to files. Alone, the program saves in the background, while the
 /// user goes on working.
@@ -14,7 +21,9 @@ class PictureSaving : public QObject
     Q_OBJECT
 
 public:
-    explicit PictureSaving(const WindowContext &context);
+    /// The host is the request of a program that hands over pixels instead of a file, else null.
+    PictureSaving(QWidget &window, IProcessEngine &engine, ApplicationMode mode,
+                  JUV_NAMESPACE::PhotoshopDataStructure *host);
     ~PictureSaving() override;
 
     /// Whether there are files that are being saved, or could not be saved until now.
@@ -68,10 +77,13 @@ private:
     QStringList failedFiles() const;
     bool askToQuit(const QStringList &names, qsizetype count) const;
 
-    const WindowContext m_context;
+    QWidget &m_window;
+    IProcessEngine &m_engine;
+    const bool m_isStandalone;
+    JUV_NAMESPACE::PhotoshopDataStructure *m_host;
     QFileInfo m_knownFile;        // of the opened picture, as the program last read or wrote it
     bool m_isOverwriting = false; // that file, at present
-    int m_ownSaves = 0; // that the program itself is writing
+    int m_ownSaves = 0;           // that the program itself is writing
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
 };
