@@ -40,6 +40,7 @@ struct CRectangleNode::Drag
     QPointF start;
     QPointF grab; // from the cursor to the point
     QPoint cursor;
+    bool isUnderWay = false; // the mouse had moved before it took hold of the point
 };
 
 CRectangleNode::CRectangleNode(const QString &name, Bounds bounds, QGraphicsItem *parent)
@@ -122,6 +123,7 @@ void CRectangleNode::startMouseDrag(QGraphicsSceneMouseEvent *event)
     m_drag->start = pos();
     m_drag->grab = pos() - event->scenePos();
     m_drag->cursor = event->screenPos();
+    m_drag->isUnderWay = event->type() == QEvent::GraphicsSceneMouseMove;
     if (scene()->mouseGrabberItem() != this)
         grabMouse();
     holdLoupe(!(event->modifiers() & Qt::ShiftModifier));
@@ -159,7 +161,8 @@ void CRectangleNode::mouseReleaseEvent(QGraphicsSceneMouseEvent *event)
 {
     if (!m_drag || event->buttons() & Qt::LeftButton)
         return;
-    const bool hasMoved = endDrag() != pos();
+    const bool isUnderWay = m_drag->isUnderWay;
+    const bool hasMoved = endDrag() != pos() || isUnderWay;
     letGoOfMouse(*this);
     if (hasMoved)
         emit moved(event->modifiers());

@@ -58,6 +58,7 @@ private slots:
     void turnsAsSeen();
     void mirroredPictureLeansTheOtherWay();
     void firstStepOfTheSliderCounts();
+    void swiftlyDrawnLineCounts();
     void cancelled();
 };
 
@@ -177,6 +178,18 @@ void TestHorizonCorrection::firstStepOfTheSliderCounts()
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble(), 3);
     open.act(CorrectionIds::Horizon, UserActions::ModuleReset);
     QVERIFY(!open.engine.isPictureChanged());
+}
+
+// The mouse may report a single move.
+void TestHorizonCorrection::swiftlyDrawnLineCounts()
+{
+    OpenHorizon open;
+    open.openTool();
+    open.press({300, 200});
+    open.moveTo({700, 240});
+    QTest::mouseRelease(open.view.viewport(), Qt::LeftButton, {},
+                        open.view.mapFromScene(QPointF(700, 240)));
+    QVERIFY(std::abs(open.module->rotationAngle() + 5.7) < 0.1);
 }
 
 void TestHorizonCorrection::cancelled()
