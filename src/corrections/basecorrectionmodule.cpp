@@ -1,11 +1,17 @@
 #include "basecorrectionmodule.h"
 
+#include "correctionmodulehostinterface.h"
 #include "outsidepanelwidget.h"
 
 void CBaseCorrectionModule::setHost(ICorrectionModuleHost *host)
 {
     m_host = host;
     doInitialize();
+}
+
+bool CBaseCorrectionModule::isCurrentCorrection() const
+{
+    return m_host->currentCorrection() == this;
 }
 
 void CBaseCorrectionModule::resetForNewImage()
@@ -17,6 +23,7 @@ void CBaseCorrectionModule::resetForNewImage()
 void CBaseCorrectionModule::restoreState(const QByteArray &state)
 {
     deserialize(state, false, {});
+    emit stateChanged();
 }
 
 COutsidePanelWidget *CBaseCorrectionModule::createOutsidePanelWidget(QWidget *parent)

@@ -3,7 +3,6 @@
 #include "utils/serializableinterface.h"
 
 #include <QObject>
-#include <QStringList>
 
 class CBaseCorrectionSettings;
 class CBaseCorrectionToolPane;
@@ -30,11 +29,19 @@ public:
     virtual bool isToolBasedCorrection() const = 0;
     /// Whether the open tool works on the picture with lines, points or frames of its own.
     virtual bool isToolActive() const { return true; }
+    /// Whether the open tool draws lines that will change the picture's shape. Only an automatic
+    /// crop makes sense meanwhile.
+    virtual bool changesShape() const { return false; }
+    /// Whether the open tool shows what the crop leaves out, too.
+    virtual bool needsWholePicture() const { return changesShape(); }
 
     void setHost(ICorrectionModuleHost *host);
+    ICorrectionModuleHost *host() const { return m_host; }
+    /// Whether the user works with this module's tool.
+    bool isCurrentCorrection() const;
     bool isModuleEnabled() const { return m_enabled; }
-    /// The action holds the module acted on, what was done and its argument; it may be empty.
-    virtual void setModuleEnabled(bool enabled, const QStringList &action) = 0;
+    /// By the user who switched this very module, or as another action has it.
+    virtual void setModuleEnabled(bool enabled, bool byUser) = 0;
 
     /// The user picked a certain correction or tool of the module.
     virtual void activateCorrection(const QString &argument) = 0;
@@ -57,13 +64,16 @@ public:
     virtual CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) = 0;
 
 signals:
+    // For the module's panel
     void resetForNewImageSignal();
+    void resetModuleUI();
+    /// Not by an action of the user. The host tells so after it has restored a state.
+    void stateChanged();
 
 protected:
     /// Runs once, when the host is known.
     virtual void doInitialize() = 0;
 
-    ICorrectionModuleHost *host() const { return m_host; }
     void storeModuleEnabled(bool enabled) { m_enabled = enabled; }
 
 private:

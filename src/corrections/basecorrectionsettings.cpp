@@ -1,5 +1,6 @@
 #include "basecorrectionsettings.h"
 
+#include "basecorrectionmodule.h"
 #include "controls/bubblesliders.h"
 #include "correctionmodulehostinterface.h"
 #include "customundocommands.h"
@@ -7,21 +8,34 @@
 #include "processing/iprocessengine.h"
 #include "utils/log.h"
 
+#include <QEvent>
 #include <QScopedValueRollback>
 #include <QTextEdit>
 
-CBaseCorrectionSettings::CBaseCorrectionSettings(ICorrectionModuleHost *host,
-                                                 const QString &moduleId, QWidget *parent)
-    : QWidget(parent), m_host(host), m_name(moduleId)
+CBaseCorrectionSettings::CBaseCorrectionSettings(CBaseCorrectionModule &module, QWidget *parent)
+    : QWidget(parent), m_host(module.host()), m_name(module.identifier())
 {
-    setObjectName(moduleId + "Settings");
-    connect(host, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
+    setObjectName(m_name + "Settings");
+    connect(&module, &CBaseCorrectionModule::resetModuleUI, this,
+            &CBaseCorrectionSettings::moduleReseted);
+    connect(&module, &CBaseCorrectionModule::resetForNewImageSignal, this,
+            &CBaseCorrectionSettings::onResetForNewImage);
+    connect(&module, &CBaseCorrectionModule::stateChanged, this,
+            &CBaseCorrectionSettings::modulesStateWasChanged);
+    connect(m_host, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this,
             &CBaseCorrectionSettings::modulesStateWasChanged);
     CUndoController &undo = CUndoController::instance();
     connect(this, &CBaseCorrectionSettings::onCreateUndoCommand, &undo,
             &CUndoController::createUndoCommand);
     connect(this, &CBaseCorrectionSettings::onPushUndoCommand, &undo,
             &CUndoController::pushUndoCommand);
+}
+
+void CBaseCorrectionSettings::changeEvent(QEvent *event)
+{
+    QWidget::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
 }
 
 bool CBaseCorrectionSettings::isInfoWidgetIsVisible() const
@@ -137,5 +151,5 @@ void CBaseCorrectionSettings::makeUserSliderAction(CCEDualString parameter)
     if (m_byProgram)
         return;
     CHECK("CBaseCorrectionSettings::makeUserSliderAction", !parameter.isEmpty());
-    m_host->makeAction(m_name, UserActions::AdditionalControlTouched, parameter.toString());
+    m_host->makeAction(m_name, UserAction::AdditionalControlTouched, parameter.toString());
 }

@@ -5,6 +5,7 @@
 #include <QPointer>
 #include <QWidget>
 
+class CBaseCorrectionModule;
 class CESlider;
 class CUndoCommand;
 class ICorrectionModuleHost;
@@ -18,7 +19,7 @@ class CBaseCorrectionSettings : public QWidget
     Q_OBJECT
 
 public:
-    CBaseCorrectionSettings(ICorrectionModuleHost *host, const QString &moduleId, QWidget *parent);
+    CBaseCorrectionSettings(CBaseCorrectionModule &module, QWidget *parent);
 
     ICorrectionModuleHost *host() const { return m_host; }
     /// Of the module.
@@ -54,6 +55,10 @@ signals:
     void enableAdditionalHeaderControl(bool enable);
 
 protected:
+    /// Sets all texts. Panels call it when they are built; after that it follows the language.
+    virtual void retranslate() {}
+    void changeEvent(QEvent *event) override;
+
     /// Whether the user should know that the lens's field of view is only guessed, although the
     /// picture comes from a camera.
     virtual bool isFieldOfViewInfoNeeded() const;

@@ -3,6 +3,7 @@
 #include "correctionmodulehostinterface.h"
 #include "editor/undocontroller.h"
 
+#include <QEvent>
 #include <QPushButton>
 
 CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionModuleHost *host,
@@ -16,6 +17,13 @@ CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionMod
             &CUndoController::pushUndoCommand);
 }
 
+void CBaseCorrectionToolPane::changeEvent(QEvent *event)
+{
+    QFrame::changeEvent(event);
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+}
+
 void CBaseCorrectionToolPane::apply()
 {
     m_host->applyCurrentCorrection();
@@ -23,7 +31,7 @@ void CBaseCorrectionToolPane::apply()
 
 void CBaseCorrectionToolPane::reset()
 {
-    m_host->makeAction(m_name, UserActions::CorrectionReset, {});
+    m_host->makeAction(m_name, UserAction::CorrectionReset, {});
     emit onCreateUndoCommand("Reset tool");
 }
 

@@ -31,6 +31,10 @@ signals:
     void onPushUndoCommand(CUndoCommand *command);
 
 protected:
+    /// Sets all texts. Bars call it when they are built; after that it follows the language.
+    virtual void retranslate() {}
+    void changeEvent(QEvent *event) override;
+
     /// A narrower bar has to do without some texts.
     static constexpr int kWidthForAll = 820;
     static constexpr int kButtonWidth = 130;

@@ -56,20 +56,20 @@ void CCorrectionModuleHost::addCorrectionModule(std::unique_ptr<CBaseCorrectionM
     m_modules.back()->setHost(this);
 }
 
-void CCorrectionModuleHost::makeAction(const QString &moduleId, const QString &action,
+void CCorrectionModuleHost::makeAction(const QString &moduleId, UserAction action,
                                        const QString &argument)
 {
     makeAutoAction(moduleId, action, argument);
     emit correctionOrModuleStateIsChanged();
 }
 
-void CCorrectionModuleHost::makeAutoAction(const QString &moduleId, const QString &action,
+void CCorrectionModuleHost::makeAutoAction(const QString &moduleId, UserAction action,
                                            const QString &argument)
 {
     if (!m_processEngine || !m_processEngine->isPictureLoaded())
         return;
-    logUserAction(
-        QStringLiteral("Module: %1, action : %2, argument : %3").arg(moduleId, action, argument));
+    logUserAction(QStringLiteral("Module: %1, action : %2, argument : %3")
+                      .arg(moduleId, toString(action), argument));
 
     const CCorrectionsState next =
         m_stateMachine.updateCurrentState(presentState(), moduleId, action);
@@ -80,46 +80,55 @@ void CCorrectionModuleHost::makeAutoAction(const QString &moduleId, const QStrin
                              ? nullptr
                              : module(next.currentCorrectionId));
 
-    const QStringList userAction{moduleId, action, argument};
+    const bool isSwitch =
+        action == UserAction::ModuleActivate || action == UserAction::ModuleDeactivate;
     for (auto entry = next.moduleActivity.cbegin(); entry != next.moduleActivity.cend(); ++entry) {
         if (CBaseCorrectionModule *changed = module(entry.key()))
-            changed->setModuleEnabled(entry.value(), userAction);
+            changed->setModuleEnabled(entry.value(), isSwitch && entry.key() == moduleId);
     }
     dispatch(moduleId, action, argument, next.moduleApply == moduleId);
 }
 
-void CCorrectionModuleHost::dispatch(const QString &moduleId, const QString &action,
+void CCorrectionModuleHost::dispatch(const QString &moduleId, UserAction action,
                                      const QString &argument, bool alreadyApplied)
 {
-    if (action == UserActions::ResetAll || action == UserActions::ResetAndCloseAllTools) {
+    if (action == UserAction::ResetAll || action == UserAction::ResetAndCloseAllTools) {
         resetAllModules();
         return;
     }
-    if (action == UserActions::CorrectionCancel) {
+    if (action == UserAction::CorrectionCancel) {
         cancelCurrentCorrection();
         return;
     }
     CBaseCorrectionModule *target = module(moduleId);
-    if (!target || action == UserActions::ModuleActivate)
+    if (!target)
         return;
-
-    if (action == UserActions::ModuleDeactivate) {
+    switch (action) {
+    case UserAction::ModuleDeactivate:
         if (target == m_current)
             m_stateBeforeTool.reset();
-    } else if (action == UserActions::SpecificCorrectionActivated) {
+        break;
+    case UserAction::SpecificCorrectionActivated:
         target->activateCorrection(argument);
-    } else if (action == UserActions::CorrectionApplyed) {
+        break;
+    case UserAction::CorrectionApplyed:
         if (!alreadyApplied)
             target->apply();
-    } else if (action == UserActions::ModuleReset) {
+        break;
+    case UserAction::ModuleReset:
         target->resetModule(false);
-    } else if (action == UserActions::CorrectionReset) {
+        break;
+    case UserAction::CorrectionReset:
         target->resetCurrentCorrection();
-    } else if (action == UserActions::AdditionalControlTouched) {
+        break;
+    case UserAction::AdditionalControlTouched:
         target->touchAdditionalControl(argument);
-    } else {
-        CHECK("CCorrectionModuleHost::makeAutoAction",
-              !"This type of user action must be processed", action);
+        break;
+    case UserAction::ModuleActivate: // done with the change of state
+    case UserAction::CorrectionCancel:
+    case UserAction::ResetAll:
+    case UserAction::ResetAndCloseAllTools:
+        break;
     }
 }
 
@@ -134,7 +143,7 @@ bool CCorrectionModuleHost::applyCurrentCorrection()
 {
     if (!m_current)
         return false;
-    makeAction(m_current->identifier(), UserActions::CorrectionApplyed, {});
+    makeAction(m_current->identifier(), UserAction::CorrectionApplyed, {});
     CUndoController::instance().createUndoCommand("Apply and close tool");
     return true;
 }
@@ -162,7 +171,7 @@ bool CCorrectionModuleHost::cancelCurrentCorrection()
         const QByteArray state = *std::exchange(m_stateBeforeTool, {});
         if (!state.isEmpty())
             m_current->restoreState(state);
-        makeAction(id, UserActions::CorrectionApplyed, {});
+        makeAction(id, UserAction::CorrectionApplyed, {});
     }
     CUndoController::instance().createUndoCommand(QStringLiteral("Cancel of %1").arg(id));
     return true;
@@ -174,7 +183,7 @@ void CCorrectionModuleHost::resetForNewImage()
     setCurrentCorrection(nullptr);
     for (const auto &module : m_modules) {
         if (module->identifier() != CorrectionIds::Crop)
-            module->setModuleEnabled(false, {});
+            module->setModuleEnabled(false, false);
     }
     for (const auto &module : m_modules)
         module->resetForNewImage();
@@ -304,8 +313,11 @@ void CCorrectionModuleHost::deserialize(const QByteArray &state, bool reprocess,
         setCurrentCorrection(id.isEmpty() ? nullptr : module(id));
     }
     for (const auto &module : m_modules) {
-        if (const auto found = states.constFind(module->identifier()); found != states.cend())
-            module->deserialize(found->toByteArray(), reprocess, {});
+        const auto found = states.constFind(module->identifier());
+        if (found == states.cend())
+            continue;
+        module->deserialize(found->toByteArray(), reprocess, {});
+        emit module->stateChanged();
     }
     if (m_current == before)
         return;

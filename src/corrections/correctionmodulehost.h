@@ -29,9 +29,8 @@ public:
 
     IProcessEngine *processEngine() const override { return m_processEngine; }
 
-    void makeAction(const QString &moduleId, const QString &action,
-                    const QString &argument) override;
-    void makeAutoAction(const QString &moduleId, const QString &action,
+    void makeAction(const QString &moduleId, UserAction action, const QString &argument) override;
+    void makeAutoAction(const QString &moduleId, UserAction action,
                         const QString &argument) override;
     bool applyCurrentCorrection() override;
     bool cancelCurrentCorrection() override;
@@ -61,7 +60,7 @@ private:
     void commitCurrentCorrectionState();
     /// Whether the last step opened the tool, and nothing has been done since.
     bool isToolJustOpened() const;
-    void dispatch(const QString &moduleId, const QString &action, const QString &argument,
+    void dispatch(const QString &moduleId, UserAction action, const QString &argument,
                   bool alreadyApplied);
     void resetAllModules();
 

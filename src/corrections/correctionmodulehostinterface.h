@@ -1,5 +1,7 @@
 #pragma once
 
+#include "useraction.h"
+
 #include <QList>
 #include <QObject>
 #include <QRectF>
@@ -9,23 +11,6 @@ class CBaseCorrectionModule;
 class IProcessEngine;
 class QGraphicsItem;
 class QGraphicsItemGroup;
-
-/// What the user can do with a correction module.
-namespace UserActions {
-inline const QString ModuleActivate = QStringLiteral("ModuleActivate");
-inline const QString ModuleDeactivate = QStringLiteral("ModuleDeactivate");
-inline const QString ModuleReset = QStringLiteral("ModuleReset");
-/// The argument names the tool.
-inline const QString SpecificCorrectionActivated = QStringLiteral("SpecificCorrectionActivated");
-inline const QString CorrectionApplyed = QStringLiteral("CorrectionApplyed");
-inline const QString CorrectionReset = QStringLiteral("CorrectionReset");
-inline const QString CorrectionCancel = QStringLiteral("CorrectionCancel");
-/// The argument names the engine parameter.
-inline const QString AdditionalControlTouched = QStringLiteral("AdditionalControlTouched");
-// For all modules at once, with "Empty_Correction_ID" in place of a module.
-inline const QString ResetAndCloseAllTools = QStringLiteral("resetAndCloseAllTools");
-inline const QString ResetAll = QStringLiteral("resetAll");
-} // namespace UserActions
 
 /// Where correction modules live: it knows which are on and which one the user works with.
 class ICorrectionModuleHost : public QObject
@@ -38,10 +23,10 @@ public:
     virtual IProcessEngine *processEngine() const = 0;
 
     /// Tells what the user did. The modules change accordingly, then the signal follows.
-    virtual void makeAction(const QString &moduleId, const QString &action,
+    virtual void makeAction(const QString &moduleId, UserAction action,
                             const QString &argument) = 0;
     /// The same without the signal.
-    virtual void makeAutoAction(const QString &moduleId, const QString &action,
+    virtual void makeAutoAction(const QString &moduleId, UserAction action,
                                 const QString &argument) = 0;
     // Both close the open tool, with a step to undo that. False when none is open.
     virtual bool applyCurrentCorrection() = 0;

@@ -9,6 +9,7 @@
 namespace {
 
 const QString kCurrentCorrection = QStringLiteral("CurrentCorrection");
+const QString kOther = QStringLiteral("Other"); // each module without rules of its own
 
 // The element names of the document are free in their letter case.
 QList<QDomElement> children(const QDomElement &parent, const QString &name)
@@ -56,8 +57,12 @@ CCorrectionsAction readAction(const QDomElement &element)
 {
     CCorrectionsAction action;
     for (const QDomElement &activity :
-         children(firstChild(element, "userActivities"), "userActivity"))
-        action.userActivities.append(activity.text().simplified());
+         children(firstChild(element, "userActivities"), "userActivity")) {
+        const QString word = activity.text().simplified();
+        const std::optional<UserAction> known = userActionFromString(word);
+        if (CHECK("CCorrectionsAction::readAction", known, word))
+            action.userActivities.append(*known);
+    }
 
     const QDomElement conditions = firstChild(element, "conditions");
     action.conditions = {readModuleActivity(conditions), readCurrentCorrection(conditions)};
@@ -65,6 +70,17 @@ CCorrectionsAction readAction(const QDomElement &element)
     action.changes = {readModuleActivity(changes), readCurrentCorrection(changes),
                       readModuleApply(changes)};
     return action;
+}
+
+CCorrectionsState renamed(CCorrectionsState state, const QString &module, const QString &name)
+{
+    if (state.moduleActivity.contains(module))
+        state.moduleActivity.insert(name, state.moduleActivity.take(module));
+    for (QString *id : {&state.currentCorrectionId, &state.moduleApply}) {
+        if (*id == module)
+            *id = name;
+    }
+    return state;
 }
 
 } // namespace
@@ -134,7 +150,25 @@ void CCorrectionStateMachine::read(QIODevice &document)
 
 CCorrectionsState CCorrectionStateMachine::updateCurrentState(const CCorrectionsState &state,
                                                               const QString &moduleId,
-                                                              const QString &userActivity) const
+                                                              UserAction userActivity) const
+{
+    if (!m_actions.contains(moduleId))
+        return renamed(nextState(renamed(state, moduleId, kOther), kOther, userActivity), kOther,
+                       moduleId);
+    CCorrectionsState next = nextState(state, moduleId, userActivity);
+    if (!next.moduleActivity.contains(kOther))
+        return next;
+    const bool areOthersOn = next.moduleActivity.take(kOther);
+    for (auto module = next.moduleActivity.begin(); module != next.moduleActivity.end(); ++module) {
+        if (!m_actions.contains(module.key()))
+            *module = areOthersOn;
+    }
+    return next;
+}
+
+CCorrectionsState CCorrectionStateMachine::nextState(const CCorrectionsState &state,
+                                                     const QString &moduleId,
+                                                     UserAction userActivity) const
 {
     QList<CCorrectionsAction> conditional;
     QList<CCorrectionsAction> unconditional;

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "useraction.h"
+
 #include <QHash>
 #include <QList>
 #include <QMap>
 #include <QString>
-#include <QStringList>
 
 class QIODevice;
 
@@ -40,7 +41,7 @@ struct CCorrectionsAction
 
     CCorrectionsState applyTo(const CCorrectionsState &state) const;
 
-    QStringList userActivities;
+    QList<UserAction> userActivities;
     Conditions conditions;
     Changes changes;
 };
@@ -57,10 +58,12 @@ public:
     /// One rule whose conditions are met goes before one without conditions. When that doesn't
     /// leave exactly one, no correction stays current.
     CCorrectionsState updateCurrentState(const CCorrectionsState &state, const QString &moduleId,
-                                         const QString &userActivity) const;
+                                         UserAction userActivity) const;
 
 private:
     void read(QIODevice &document);
+    CCorrectionsState nextState(const CCorrectionsState &state, const QString &moduleId,
+                                UserAction userActivity) const;
 
     QHash<QString, QList<CCorrectionsAction>> m_actions;
 };

@@ -168,9 +168,6 @@ QWidget *COutsidePanelWidget::setCorrectionModule(CBaseCorrectionModule *module,
     connect(panel, &CBaseCorrectionSettings::enableAdditionalHeaderControl, this,
             &COutsidePanelWidget::onEnableAdditionalHeaderControl);
 
-    connect(module, &CBaseCorrectionModule::resetForNewImageSignal, panel,
-            &CBaseCorrectionSettings::onResetForNewImage);
-
     if (const QVariant showButton = panel->property("ShowHideController"); showButton.isValid())
         setBottomControlsVisible(showButton.toBool(), true);
     connect(panel, &CBaseCorrectionSettings::setBottomControlsVisible, this,
@@ -210,7 +207,7 @@ void COutsidePanelWidget::onModuleEnabled(bool enabled)
     if (!CHECK("COutsidePanelWidget::onModuleEnabled", m_module))
         return;
     m_host->makeAction(m_module->identifier(),
-                       enabled ? UserActions::ModuleActivate : UserActions::ModuleDeactivate, {});
+                       enabled ? UserAction::ModuleActivate : UserAction::ModuleDeactivate, {});
     emit onCreateUndoCommand(enabled ? "Module enabled" : "Module disabled");
     const IProcessEngine *engine = m_host->processEngine();
     if (engine && engine->isPictureLoaded())
@@ -221,7 +218,7 @@ void COutsidePanelWidget::onReset()
 {
     if (!CHECK("COutsidePanelWidget::onReset", m_module))
         return;
-    m_host->makeAction(m_module->identifier(), UserActions::ModuleReset, {});
+    m_host->makeAction(m_module->identifier(), UserAction::ModuleReset, {});
     emit onCreateUndoCommand("Reset module");
 }
 

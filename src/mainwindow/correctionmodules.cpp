@@ -26,6 +26,8 @@ void addAllCorrectionModules(CCorrectionModuleHost &host, const PicturePage &pag
                      &Horizon::rotationAngleIncrementConfirmed);
     QObject::connect(crop.get(), &Crop::rotationAngleReverted, horizon.get(),
                      &Horizon::rotationAngleReverted);
+    QObject::connect(crop.get(), &Crop::turningCancelled, horizon.get(),
+                     &Horizon::turningCancelled);
 
     host.addCorrectionModule(std::make_unique<CDistortionCorrection>());
     host.addCorrectionModule(std::make_unique<CAnamorphosisCorrection>());

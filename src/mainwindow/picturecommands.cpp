@@ -43,15 +43,15 @@ void PictureCommands::onCropTool()
     if (!m_engine.isPictureLoaded())
         return;
     if (m_corrections.currentCorrectionID() == CorrectionIds::Crop)
-        m_corrections.makeAction(CorrectionIds::Crop, UserActions::CorrectionApplyed, {});
+        m_corrections.makeAction(CorrectionIds::Crop, UserAction::CorrectionApplyed, {});
     else
-        m_corrections.makeAction(CorrectionIds::Crop, UserActions::SpecificCorrectionActivated,
+        m_corrections.makeAction(CorrectionIds::Crop, UserAction::SpecificCorrectionActivated,
                                  "manualCrop");
     CUndoController::instance().createUndoCommand("Activate crop tool");
 }
 
 void PictureCommands::onResetAll()
 {
-    m_corrections.makeAction(CorrectionIds::None, UserActions::ResetAll, {});
+    m_corrections.makeAction(CorrectionIds::None, UserAction::ResetAll, {});
     CUndoController::instance().createUndoCommand("Reset All");
 }

@@ -77,7 +77,7 @@ public:
         engine.addCEDictionaryParametersFast(parameters);
         render();
     }
-    void act(const QString &module, const QString &action, const QString &argument = {})
+    void act(const QString &module, UserAction action, const QString &argument = {})
     {
         host.makeAction(module, action, argument);
         render();

@@ -13,10 +13,7 @@ public:
     bool isToolBasedCorrection() const override { return true; }
     QByteArray serialize() const override { return "state"; }
     void deserialize(const QByteArray &, bool, const QString &) override {}
-    void setModuleEnabled(bool enabled, const QStringList &) override
-    {
-        storeModuleEnabled(enabled);
-    }
+    void setModuleEnabled(bool enabled, bool) override { storeModuleEnabled(enabled); }
     void activateCorrection(const QString &) override {}
     void apply(bool *) override {}
     void resetModule(bool) override {}

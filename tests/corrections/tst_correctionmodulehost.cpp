@@ -48,10 +48,7 @@ private slots:
     void itemsOutliveNoScene();
 
 private:
-    void act(const QString &module, const QString &action)
-    {
-        m_host->makeAction(module, action, {});
-    }
+    void act(const QString &module, UserAction action) { m_host->makeAction(module, action, {}); }
 
     std::unique_ptr<FakeProcessEngine> m_engine;
     std::unique_ptr<CBaseGraphicsScene> m_scene;
@@ -116,23 +113,23 @@ void TestCorrectionModuleHost::takingOverAppliesOnce()
     const auto *first = static_cast<FakeModule *>(m_host->module(from));
     const auto *second = static_cast<FakeModule *>(m_host->module(to));
     QSignalSpy changed(m_host.get(), &CCorrectionModuleHost::correctionOrModuleStateIsChanged);
-    act(from, UserActions::SpecificCorrectionActivated);
-    act(to, UserActions::SpecificCorrectionActivated);
+    act(from, UserAction::SpecificCorrectionActivated);
+    act(to, UserAction::SpecificCorrectionActivated);
     QTEST(first->applied, "applied");
     QCOMPARE(m_host->currentCorrectionID(), to);
     QVERIFY(first->isModuleEnabled() && second->isModuleEnabled());
     QCOMPARE(changed.count(), 2);
 
-    act(to, UserActions::CorrectionApplyed);
+    act(to, UserAction::CorrectionApplyed);
     QCOMPARE(second->applied, 1);
     QCOMPARE(m_host->currentCorrectionID(), CorrectionIds::None);
 }
 
 void TestCorrectionModuleHost::resetAllSwitchesOff()
 {
-    act(CorrectionIds::Horizon, UserActions::SpecificCorrectionActivated);
+    act(CorrectionIds::Horizon, UserAction::SpecificCorrectionActivated);
     m_horizon->value = 3;
-    act(CorrectionIds::None, UserActions::ResetAll);
+    act(CorrectionIds::None, UserAction::ResetAll);
     QVERIFY(!m_host->isAnyModuleEnabled());
     QCOMPARE(m_horizon->value, 0);
     QCOMPARE(m_horizon->applied, 0);
@@ -141,7 +138,7 @@ void TestCorrectionModuleHost::resetAllSwitchesOff()
 void TestCorrectionModuleHost::cancelGoesBackToTheOpening()
 {
     m_horizon->value = 3;
-    act(CorrectionIds::Horizon, UserActions::SpecificCorrectionActivated);
+    act(CorrectionIds::Horizon, UserAction::SpecificCorrectionActivated);
     m_horizon->value = 8;
     QVERIFY(m_host->cancelCurrentCorrection());
     QCOMPARE(m_horizon->value, 3);
@@ -154,10 +151,10 @@ void TestCorrectionModuleHost::cancelAfterUndo()
 {
     CUndoController &undo = CUndoController::instance();
     m_horizon->value = 3;
-    act(CorrectionIds::Horizon, UserActions::SpecificCorrectionActivated);
+    act(CorrectionIds::Horizon, UserAction::SpecificCorrectionActivated);
     undo.createUndoCommand("Opened");
     m_horizon->value = 8;
-    act(CorrectionIds::Horizon, UserActions::CorrectionApplyed);
+    act(CorrectionIds::Horizon, UserAction::CorrectionApplyed);
     undo.createUndoCommand("Applied");
 
     undo.undo(); // opens the tool again, with 3

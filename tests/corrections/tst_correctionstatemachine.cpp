@@ -6,7 +6,7 @@
 #include <QTest>
 
 using namespace CorrectionIds;
-using namespace UserActions;
+using enum UserAction;
 
 class TestCorrectionStateMachine : public QObject
 {
@@ -37,7 +37,7 @@ CCorrectionsState stateWith(const QStringList &active, const QString &current)
 void TestCorrectionStateMachine::nextState_data()
 {
     QTest::addColumn<QString>("module");
-    QTest::addColumn<QString>("action");
+    QTest::addColumn<UserAction>("action");
     QTest::addColumn<QString>("current");
     QTest::addColumn<bool>("wasOn");
     QTest::addColumn<bool>("isOn");
@@ -45,9 +45,9 @@ void TestCorrectionStateMachine::nextState_data()
     QTest::addColumn<QString>("applied");
 
     QString module;
-    const auto row = [&](const QString &action, const QString &current, bool wasOn, bool isOn,
+    const auto row = [&](UserAction action, const QString &current, bool wasOn, bool isOn,
                          const QString &nextCurrent, const QString &applied = None) {
-        QTest::addRow("%s, %s, while %s", qPrintable(module), qPrintable(action),
+        QTest::addRow("%s, %s, while %s", qPrintable(module), qPrintable(toString(action)),
                       qPrintable(current))
             << module << action << current << wasOn << isOn << nextCurrent << applied;
     };
@@ -99,7 +99,7 @@ void TestCorrectionStateMachine::nextState_data()
 void TestCorrectionStateMachine::nextState()
 {
     QFETCH(QString, module);
-    QFETCH(QString, action);
+    QFETCH(UserAction, action);
     QFETCH(QString, current);
     QFETCH(bool, wasOn);
     QFETCH(bool, isOn);
@@ -119,7 +119,7 @@ void TestCorrectionStateMachine::nextState()
 
 void TestCorrectionStateMachine::resetSparesTheCrop()
 {
-    for (const QString &action : {ResetAll, ResetAndCloseAllTools}) {
+    for (const UserAction action : {ResetAll, ResetAndCloseAllTools}) {
         QCOMPARE(
             CCorrectionStateMachine().updateCurrentState(stateWith(kModules, Warp), None, action),
             stateWith({Crop}, None));

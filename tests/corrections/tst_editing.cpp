@@ -114,10 +114,10 @@ void TestEditing::cancelledToolLeavesNoTrace()
     drag({20});
     m_undo.createUndoCommand("Earlier");
     const QImage before = picture();
-    const auto act = [this](const QString &action) {
+    const auto act = [this](UserAction action) {
         m_host->makeAction(CorrectionIds::Keystoning, action, {});
     };
-    act(UserActions::SpecificCorrectionActivated);
+    act(UserAction::SpecificCorrectionActivated);
     m_undo.createUndoCommand("Opened");
     drag({40});
     m_undo.createUndoCommand("Moved");

@@ -40,7 +40,7 @@ public:
     void resetModule(bool) override { ++resets; }
     CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override
     {
-        return new FakePanel(host(), identifier(), parent);
+        return new FakePanel(*this, parent);
     }
 };
 
@@ -106,7 +106,7 @@ void TestOutsidePanelWidget::clicksBecomeActionsAndSteps()
     control<QPushButton>("pushButtonReset")->click();
     QCOMPARE(m_module->resets, 1);
 
-    m_module->setModuleEnabled(false, {});
+    m_module->setModuleEnabled(false, false);
     m_frame->onCorrectionOrModuleStateChanged();
     QVERIFY(!control<QCheckBox>("checkBoxEnabled")->isChecked());
     QCOMPARE(steps, (QList<QVariantList>{{"Module enabled"}, {"Reset module"}}));
@@ -152,7 +152,7 @@ void TestOutsidePanelWidget::damagedStatesChangeNothing()
 
 void TestOutsidePanelWidget::pictureFollowsTheSlider()
 {
-    FakePanel panel(m_host.get(), CorrectionIds::Distortion, nullptr);
+    FakePanel panel(*m_module, nullptr);
     CFloatBubbleCESlider slider(&panel);
     slider.initialize({"Intensity", 0, 100, 100, 1, 0.0, 1.0});
     slider.setCEParameter(CeKeys::DistortionIntensity);

@@ -32,7 +32,7 @@ QString CAnamorphosisCorrection::tool() const
                : AnamorphosisTools::HorizontalVertical;
 }
 
-void CAnamorphosisCorrection::setModuleEnabled(bool enabled, const QStringList &)
+void CAnamorphosisCorrection::setModuleEnabled(bool enabled, bool)
 {
     storeModuleEnabled(enabled);
     if (!enabled)
@@ -86,15 +86,9 @@ void CAnamorphosisCorrection::deserialize(const QByteArray &state, bool, const Q
     if (!states.contains(kEnabled))
         return;
     storeModuleEnabled(states[kEnabled].toBool());
-    emit stateRestored();
 }
 
 CBaseCorrectionSettings *CAnamorphosisCorrection::createSettingsWidget(QWidget *parent)
 {
-    auto *panel = new CAnamorphosisSettings(*this, host(), parent);
-    connect(this, &CAnamorphosisCorrection::resetModuleUI, panel,
-            &CAnamorphosisSettings::moduleReseted);
-    connect(this, &CAnamorphosisCorrection::stateRestored, panel,
-            &CAnamorphosisSettings::modulesStateWasChanged);
-    return panel;
+    return new CAnamorphosisSettings(*this, parent);
 }

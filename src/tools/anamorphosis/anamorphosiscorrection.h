@@ -24,7 +24,7 @@ public:
     QString identifier() const override;
     QString title() const override { return tr("VOLUME SKEW"); }
     bool isToolBasedCorrection() const override { return false; }
-    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &tool) override;
     void apply(bool *result = nullptr) override;
     void resetModule(bool all) override;
@@ -33,10 +33,6 @@ public:
     void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
 
     CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override;
-
-signals:
-    void resetModuleUI();
-    void stateRestored();
 
 protected:
     void doInitialize() override {}

@@ -4,17 +4,14 @@
 #include "bridge/enginekeys.h"
 #include "controls/bubblesliders.h"
 #include "controls/hidpipalettetoolbutton.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"
 #include "tools/common/correctioninfowidget.h"
 
-#include <QEvent>
 #include <QHBoxLayout>
 
-CAnamorphosisSettings::CAnamorphosisSettings(const CAnamorphosisCorrection &module,
-                                             ICorrectionModuleHost *host, QWidget *parent)
-    : CBaseCorrectionSettings(host, CorrectionIds::Anamorphosis, parent),
+CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QWidget *parent)
+    : CBaseCorrectionSettings(module, parent),
       m_module(module),
       m_horizontalVertical(createTool("hvTool", AnamorphosisTools::HorizontalVertical, "HV",
                                       ":/icons/anamorphose/volume_deformation_HV_%1.svg")),
@@ -85,9 +82,9 @@ void CAnamorphosisSettings::onToolToggled(const QString &tool, const QString &un
         return;
     }
     if (on)
-        host()->makeAction(name(), UserActions::SpecificCorrectionActivated, tool);
+        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, tool);
     else
-        host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+        host()->makeAction(name(), UserAction::CorrectionApplyed, {});
     emit onCreateUndoCommand(
         QString("Anamorphosis %1 tool %2").arg(undoName, on ? "enabled" : "disabled"));
 }
@@ -131,13 +128,6 @@ void CAnamorphosisSettings::createFieldOfViewNotWellEstimatedInfoWidget()
     connect(m_info, &CorrectionInfoWidget::linkActivated, this,
             &CAnamorphosisSettings::onInfoLinkWasClicked);
     retranslateInfo();
-}
-
-void CAnamorphosisSettings::changeEvent(QEvent *event)
-{
-    CBaseCorrectionSettings::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }
 
 void CAnamorphosisSettings::retranslate()

@@ -14,8 +14,7 @@ class CAnamorphosisSettings : public CBaseCorrectionSettings
     Q_OBJECT
 
 public:
-    CAnamorphosisSettings(const CAnamorphosisCorrection &module, ICorrectionModuleHost *host,
-                          QWidget *parent);
+    CAnamorphosisSettings(CAnamorphosisCorrection &module, QWidget *parent);
 
     bool isAdditionalOptionsShown() const;
 
@@ -26,7 +25,7 @@ public slots:
 
 protected:
     void createFieldOfViewNotWellEstimatedInfoWidget() override;
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     CHiDpiPaletteToolButton *createTool(const char *name, const QString &tool, const char *undoName,
@@ -34,7 +33,6 @@ private:
     CIntegerBubbleCESlider *createSlider(CCEDualString parameter, int defaultValue,
                                          const char *guid);
     void onToolToggled(const QString &tool, const QString &undoName, bool on);
-    void retranslate();
     void retranslateInfo();
 
     const CAnamorphosisCorrection &m_module;

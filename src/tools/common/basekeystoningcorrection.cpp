@@ -30,20 +30,15 @@ CBaseKeystoningCorrection::createCorrectionItems(const CCorrectionItems::Layout 
     return items;
 }
 
-bool CBaseKeystoningCorrection::isCurrentCorrection() const
-{
-    return host()->currentCorrection() == this;
-}
-
 void CBaseKeystoningCorrection::restoreState(const QByteArray &state)
 {
     const bool wasEnabled = isModuleEnabled();
-    deserialize(state, false, {});
+    CBaseCorrectionModule::restoreState(state);
     if (!wasEnabled || isModuleEnabled())
         return;
     // Opening the tool had switched the correction on.
     storeModuleEnabled(true);
-    setModuleEnabled(false, {});
+    setModuleEnabled(false, false);
 }
 
 CBaseCorrectionToolPane *CBaseKeystoningCorrection::createToolPaneWidget(QWidget *parent)

@@ -16,21 +16,15 @@ public:
     using CBaseCorrectionModule::CBaseCorrectionModule;
 
     bool isToolBasedCorrection() const override { return true; }
+    bool changesShape() const override { return true; }
     void restoreState(const QByteArray &state) override;
 
     CBaseCorrectionToolPane *createToolPaneWidget(QWidget *parent) override;
     void updateToolIcon() override;
 
-    bool isCurrentCorrection() const;
-
 public slots:
     /// All tools draw their lines in one colour, which is remembered.
     virtual void setToolColor(const QColor &color);
-
-signals:
-    /// The state has changed without an action of the user, so that panels must look again.
-    void correctionOrModuleStateIsChanged();
-    void resetModuleUI();
 
 protected:
     void doInitialize() override;

@@ -2,7 +2,6 @@
 
 #include "controls/colorswatch.h"
 
-#include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPushButton>
@@ -86,13 +85,6 @@ void LineToolPane::resizeEvent(QResizeEvent *event)
     m_caption->setVisible(!isNarrow);
     for (QPushButton *button : {m_preview, m_reset, m_apply})
         button->setMinimumWidth(isNarrow ? 0 : kButtonWidth);
-}
-
-void LineToolPane::changeEvent(QEvent *event)
-{
-    CBaseCorrectionToolPane::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }
 
 void LineToolPane::retranslate()

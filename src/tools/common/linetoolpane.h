@@ -28,11 +28,10 @@ protected:
     int optionsPlace() const;
 
     void resizeEvent(QResizeEvent *event) override;
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     QPushButton *addButton(const char *name);
-    void retranslate();
 
     QHBoxLayout *m_row;
     QWidget *m_head;

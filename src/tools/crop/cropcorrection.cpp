@@ -32,10 +32,9 @@ constexpr QRectF kWhole(0, 0, 1, 1);
 const QString kIsOn = "CropCorrection/cropIsEnable";
 const QString kIsConstrained = "CropCorrection/cropIsConstrainToImage";
 
-bool isHorizonAutomatic(const IProcessEngine &engine)
-{
-    return engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
-}
+// Names of values in the saved state
+const QString kIsTurned = "isHorizonOn";
+const QString kIsTurnedAutomatically = "isHorizonAutomatic";
 
 } // namespace
 
@@ -145,14 +144,19 @@ void CCropCorrection::turnPicture(double angle)
 
 bool CCropCorrection::isToolOpen() const
 {
-    return m_type == CropType::Manual && host()->currentCorrectionID() == identifier();
+    return m_type == CropType::Manual && isCurrentCorrection();
 }
 
 bool CCropCorrection::isWholePictureNeeded() const
 {
-    static const QStringList s_tools{CorrectionIds::Horizon, CorrectionIds::Keystoning,
-                                     CorrectionIds::TiltShift, CorrectionIds::Warp};
-    return isToolOpen() || s_tools.contains(host()->currentCorrectionID());
+    const CBaseCorrectionModule *tool = host()->currentCorrection();
+    return tool && tool->needsWholePicture();
+}
+
+bool CCropCorrection::isShapeChanging() const
+{
+    const CBaseCorrectionModule *tool = host()->currentCorrection();
+    return tool && tool->changesShape();
 }
 
 QRectF CCropCorrection::cropRect() const
@@ -196,13 +200,10 @@ void CCropCorrection::dropUntouchedCrop()
 // While lines are drawn and the picture changes its shape, only the automatic crop makes sense.
 void CCropCorrection::followGeometryTools()
 {
-    const QString tool = host()->currentCorrectionID();
-    const bool isShapeChanging =
-        tool == CorrectionIds::Horizon || tool == CorrectionIds::Keystoning;
-    if (isShapeChanging && m_type == CropType::Manual) {
+    if (isShapeChanging() && m_type == CropType::Manual) {
         dropUntouchedCrop();
         m_manualWaits = std::exchange(m_type, CropType::Automatic) == CropType::Manual;
-    } else if (!isShapeChanging && m_manualWaits) {
+    } else if (!isShapeChanging() && m_manualWaits) {
         setCropType(CropType::Manual);
     }
 }
@@ -230,7 +231,7 @@ void CCropCorrection::updateParametersInCE()
 
 // ---- What the user does
 
-void CCropCorrection::setModuleEnabled(bool enabled, const QStringList &)
+void CCropCorrection::setModuleEnabled(bool enabled, bool)
 {
     if (enabled == isModuleEnabled())
         return;
@@ -273,8 +274,8 @@ void CCropCorrection::touchAdditionalControl(const QString &argument)
 
 void CCropCorrection::applyAutomaticCrop()
 {
-    host()->makeAction(identifier(), UserActions::AdditionalControlTouched, CropActions::AutoCrop);
-    host()->makeAction(identifier(), UserActions::CorrectionApplyed, {});
+    host()->makeAction(identifier(), UserAction::AdditionalControlTouched, CropActions::AutoCrop);
+    host()->makeAction(identifier(), UserAction::CorrectionApplyed, {});
 }
 
 void CCropCorrection::apply(bool *)
@@ -304,7 +305,7 @@ void CCropCorrection::resetModule(bool all)
     if (all) {
         setCropType(CropType::Automatic);
         m_manual.reset();
-        host()->makeAction(identifier(), UserActions::ModuleActivate, {});
+        host()->makeAction(identifier(), UserAction::ModuleActivate, {});
     }
     updateParametersInCE();
     emit resetModuleUI();
@@ -338,7 +339,7 @@ void CCropCorrection::startNewImage()
              {"CropRatio", CeUtils::aspectRatio(engine->originalImageSize())}});
     }
     host()->makeAction(identifier(),
-                       isOn ? UserActions::ModuleActivate : UserActions::ModuleDeactivate, {});
+                       isOn ? UserAction::ModuleActivate : UserAction::ModuleDeactivate, {});
     // The history begins with the picture as it is now.
     CUndoController::instance().resetUndoStack();
     CUndoController::instance().createUndoCommand();
@@ -393,6 +394,7 @@ QString CCropCorrection::getAspectRatioInString() const
 
 QByteArray CCropCorrection::serialize() const
 {
+    const IProcessEngine &engine = *host()->processEngine();
     QVariantMap state{
         {"baseCorrection", isModuleEnabled()},
         {"cropType", int(m_type)},
@@ -401,8 +403,8 @@ QByteArray CCropCorrection::serialize() const
         {"chosenRatio", m_chosenRatio},
         {"cropRotationAngle", picture().angle()},
         {"manualCropWaits", m_manualWaits},
-        {"isHorizonOn", host()->isModuleEnabled(CorrectionIds::Horizon)},
-        {"isHorizonAutomatic", isHorizonAutomatic(*host()->processEngine())},
+        {kIsTurned, engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool()},
+        {kIsTurnedAutomatically, engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool()},
     };
     m_manual.save(state);
     return writeStates(state);
@@ -429,19 +431,13 @@ void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const
         emit rotationAngleReverted(angle);
     if (!reprocess) // else they come with the picture
         updateItems(false);
-    if (m_settingsPanel)
-        m_settingsPanel->modulesStateWasChanged();
 }
 
 void CCropCorrection::restoreState(const QByteArray &state)
 {
     CBaseCorrectionModule::restoreState(state);
-    // Turning the picture had switched the horizon on, or from automatic to an angle.
     const QVariantMap before = readStates(state);
-    if (!before["isHorizonOn"].toBool() && host()->isModuleEnabled(CorrectionIds::Horizon))
-        host()->makeAction(CorrectionIds::Horizon, UserActions::ModuleDeactivate, {});
-    if (before["isHorizonAutomatic"].toBool() && !isHorizonAutomatic(*host()->processEngine()))
-        host()->module(CorrectionIds::Horizon)->activateCorrection("AutoCorrection");
+    emit turningCancelled(before[kIsTurned].toBool(), before[kIsTurnedAutomatically].toBool());
 }
 
 // ---- Widgets
@@ -462,7 +458,6 @@ CBaseCorrectionToolPane *CCropCorrection::createToolPaneWidget(QWidget *parent)
 
 CBaseCorrectionSettings *CCropCorrection::createSettingsWidget(QWidget *parent)
 {
-    m_settingsPanel = new CCropSettings(this, host(), parent);
-    connect(this, &CCropCorrection::resetModuleUI, m_settingsPanel, &CCropSettings::moduleReseted);
+    m_settingsPanel = new CCropSettings(*this, parent);
     return m_settingsPanel;
 }

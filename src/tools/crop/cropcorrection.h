@@ -42,6 +42,9 @@ public:
     bool isConstrainedToImage() const { return m_constrainToImage; }
     /// Not while the correction of the lens bends the picture's border.
     bool canConstrainToImage() const;
+    /// Whether a tool is open that changes the picture's shape, which leaves only the automatic
+    /// crop.
+    bool isShapeChanging() const;
 
     /// Width by height, as displayed; 0 stands for the picture's own, -1 for any. As the user chose
     /// it from the list, where one shape may have two names.
@@ -54,7 +57,8 @@ public:
     QString identifier() const override;
     QString title() const override { return tr("Crop"); }
     bool isToolBasedCorrection() const override { return true; }
-    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    bool needsWholePicture() const override { return m_type == CropType::Manual; }
+    void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &argument) override;
     void touchAdditionalControl(const QString &argument) override;
     void apply(bool *result = nullptr) override;
@@ -73,13 +77,13 @@ public slots:
     void onUpdateCropSizeLabelUnits();
 
 signals:
-    void resetModuleUI();
-
     /// The user turns the picture, by so many degrees clockwise.
     void rotationAngleIncremented(double angle);
     void rotationAngleIncrementConfirmed();
     /// The picture goes back to an angle.
     void rotationAngleReverted(double angle);
+    /// The tool's work is given up. Tells what turned the picture before.
+    void turningCancelled(bool wasOn, bool wasAutomatic);
 
 protected:
     void doInitialize() override;

@@ -2,7 +2,6 @@
 
 #include "controls/arwidget.h"
 #include "controls/hidpipalettetoolbutton.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "cropcorrection.h"
 #include "processing/iprocessengine.h"
@@ -10,13 +9,12 @@
 
 #include <QCheckBox>
 #include <QComboBox>
-#include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QToolButton>
 
-CCropSettings::CCropSettings(CCropCorrection *module, ICorrectionModuleHost *host, QWidget *parent)
-    : CBaseCorrectionSettings(host, CorrectionIds::Crop, parent),
+CCropSettings::CCropSettings(CCropCorrection &module, QWidget *parent)
+    : CBaseCorrectionSettings(module, parent),
       m_module(module),
       m_auto(new QToolButton(this)),
       m_tool(new CHiDpiPaletteToolButton(this)),
@@ -88,13 +86,6 @@ void CCropSettings::retranslate()
     modulesStateWasChanged();
 }
 
-void CCropSettings::changeEvent(QEvent *event)
-{
-    CBaseCorrectionSettings::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
-}
-
 QString CCropSettings::aspectRatioText() const
 {
     return m_ratio->currentAspectRatioToString();
@@ -102,7 +93,7 @@ QString CCropSettings::aspectRatioText() const
 
 // ---- What the user does
 
-void CCropSettings::act(const QString &action, const QString &argument)
+void CCropSettings::act(UserAction action, const QString &argument)
 {
     host()->makeAction(name(), action, argument);
 }
@@ -110,10 +101,10 @@ void CCropSettings::act(const QString &action, const QString &argument)
 void CCropSettings::activateAutoTool(bool activate)
 {
     if (activate)
-        act(UserActions::AdditionalControlTouched, CropActions::AutoCrop);
+        act(UserAction::AdditionalControlTouched, CropActions::AutoCrop);
     else
-        act(UserActions::SpecificCorrectionActivated, CropActions::NoneCrop);
-    act(UserActions::CorrectionApplyed);
+        act(UserAction::SpecificCorrectionActivated, CropActions::NoneCrop);
+    act(UserAction::CorrectionApplyed);
     emit onCreateUndoCommand(activate ? "Correction type changed" : "Reset auto correction");
 }
 
@@ -124,9 +115,9 @@ void CCropSettings::onActivateCropTool(bool activate)
         return;
     }
     if (activate)
-        act(UserActions::SpecificCorrectionActivated, CropActions::ManualCrop);
+        act(UserAction::SpecificCorrectionActivated, CropActions::ManualCrop);
     else
-        act(UserActions::CorrectionCancel);
+        act(UserAction::CorrectionCancel);
     emit onCreateUndoCommand(activate ? "Crop correction is activated"
                                       : "Crop correction is applied");
 }
@@ -136,13 +127,13 @@ void CCropSettings::onAspectRatioChangedManually(double ratio)
     if (!CHECK("CCropSettings::onAspectRatioChangedManually",
                ratio >= 0 || ratio == AspectRatio::kUnconstrained, "Invalid ratio"))
         return;
-    act(UserActions::AdditionalControlTouched, QString::number(ratio));
+    act(UserAction::AdditionalControlTouched, QString::number(ratio));
     emit onCreateUndoCommand("Aspect ratio changed");
 }
 
 void CCropSettings::onConstrainToImageChangedManually(bool constrain)
 {
-    act(UserActions::AdditionalControlTouched,
+    act(UserAction::AdditionalControlTouched,
         constrain ? CropActions::ConstrainToImage : CropActions::FreeToImage);
     emit onCreateUndoCommand(constrain ? "Crop constrain to image - on"
                                        : "Crop constrain to image - off");
@@ -152,28 +143,27 @@ void CCropSettings::onConstrainToImageChangedManually(bool constrain)
 
 void CCropSettings::modulesStateWasChanged()
 {
-    const QString tool = host()->currentCorrectionID();
-    const bool isShapeChanging =
-        tool == CorrectionIds::Keystoning || tool == CorrectionIds::Horizon;
+    const bool isShapeChanging = m_module.isShapeChanging();
     m_auto->setEnabled(!isShapeChanging);
     m_auto->setToolTip(isShapeChanging
                            ? tr("Automatic mode is only available for Perspective and Horizon tool")
                            : QString());
-    m_constrain->setEnabled(!isShapeChanging && m_module->canConstrainToImage());
+    m_constrain->setEnabled(!isShapeChanging && m_module.canConstrainToImage());
 
     setCheckedSilently(*m_auto,
-                       m_module->isModuleEnabled() && m_module->cropType() == CropType::Automatic);
-    setCheckedSilently(*m_tool, tool == name() && m_module->cropType() == CropType::Manual);
-    setCheckedSilently(*m_constrain, m_module->isConstrainedToImage());
+                       m_module.isModuleEnabled() && m_module.cropType() == CropType::Automatic);
+    setCheckedSilently(*m_tool,
+                       m_module.isCurrentCorrection() && m_module.cropType() == CropType::Manual);
+    setCheckedSilently(*m_constrain, m_module.isConstrainedToImage());
     showRatio();
 }
 
 // The list has each shape once, mostly lying.
 void CCropSettings::showRatio()
 {
-    const double ratio = m_module->currentRatio();
+    const double ratio = m_module.currentRatio();
     m_ratio->setCurrentAspectRatio(ratio);
-    if (ratio > 0 && !m_module->isRatioEqual(m_ratio->currentAspectRatio(), ratio))
+    if (ratio > 0 && !m_module.isRatioEqual(m_ratio->currentAspectRatio(), ratio))
         m_ratio->setCurrentAspectRatio(1 / ratio);
 }
 

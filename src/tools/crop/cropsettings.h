@@ -1,6 +1,7 @@
 #pragma once
 
 #include "corrections/basecorrectionsettings.h"
+#include "corrections/useraction.h"
 
 class ARWidget;
 class CCropCorrection;
@@ -15,7 +16,7 @@ class CCropSettings : public CBaseCorrectionSettings
     Q_OBJECT
 
 public:
-    CCropSettings(CCropCorrection *module, ICorrectionModuleHost *host, QWidget *parent);
+    CCropSettings(CCropCorrection &module, QWidget *parent);
 
     QString aspectRatioText() const;
 
@@ -25,21 +26,20 @@ public slots:
     void onShowAdditionalOptions(bool) override {}
 
 protected:
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     void createControls();
-    void retranslate();
 
     void activateAutoTool(bool activate);
     void onActivateCropTool(bool activate);
     void onAspectRatioChangedManually(double ratio);
     void onConstrainToImageChangedManually(bool constrain);
 
-    void act(const QString &action, const QString &argument = {});
+    void act(UserAction action, const QString &argument = {});
     void showRatio();
 
-    CCropCorrection *m_module;
+    CCropCorrection &m_module;
     QToolButton *m_auto;
     CHiDpiPaletteToolButton *m_tool;
     QLabel *m_ratioLabel;

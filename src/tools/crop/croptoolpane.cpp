@@ -5,7 +5,6 @@
 #include "utils/settings.h"
 
 #include <QCheckBox>
-#include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPushButton>
@@ -104,11 +103,4 @@ void CCropToolPane::resizeEvent(QResizeEvent *event)
 {
     CBaseCorrectionToolPane::resizeEvent(event);
     m_showGrid->setVisible(event->size().width() > kWidthForAll);
-}
-
-void CCropToolPane::changeEvent(QEvent *event)
-{
-    CBaseCorrectionToolPane::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }

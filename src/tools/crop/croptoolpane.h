@@ -26,11 +26,10 @@ signals:
 
 protected:
     void resizeEvent(QResizeEvent *event) override;
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     void createControls();
-    void retranslate();
 
     QCheckBox *m_showGrid;
     QLabel *m_opacityLabel;

@@ -57,7 +57,7 @@ QString CDistortionCorrection::identifier() const
     return CorrectionIds::Distortion;
 }
 
-void CDistortionCorrection::setModuleEnabled(bool enabled, const QStringList &)
+void CDistortionCorrection::setModuleEnabled(bool enabled, bool)
 {
     storeModuleEnabled(enabled);
     if (!enabled)
@@ -133,7 +133,6 @@ void CDistortionCorrection::deserialize(const QByteArray &state, bool, const QSt
     if (m_mode == DistortionMode::Automatic && !CAFModulesManager::instance().hasLoadedModule())
         m_mode = DistortionMode::None; // the file has gone since
     updateCEParameters();
-    emit stateRestored();
 }
 
 COutsidePanelWidget *CDistortionCorrection::createOutsidePanelWidget(QWidget *parent)
@@ -143,10 +142,5 @@ COutsidePanelWidget *CDistortionCorrection::createOutsidePanelWidget(QWidget *pa
 
 CBaseCorrectionSettings *CDistortionCorrection::createSettingsWidget(QWidget *parent)
 {
-    auto *panel = new CDistortionSettings(*this, host(), parent);
-    connect(this, &CDistortionCorrection::resetModuleUI, panel,
-            &CDistortionSettings::moduleReseted);
-    connect(this, &CDistortionCorrection::stateRestored, panel,
-            &CDistortionSettings::modulesStateWasChanged);
-    return panel;
+    return new CDistortionSettings(*this, parent);
 }

@@ -36,7 +36,7 @@ public:
     QString identifier() const override;
     QString title() const override { return tr("DISTORTION"); }
     bool isToolBasedCorrection() const override { return false; }
-    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &mode) override;
     void touchAdditionalControl(const QString &control) override;
     void apply(bool *result = nullptr) override;
@@ -47,10 +47,6 @@ public:
 
     COutsidePanelWidget *createOutsidePanelWidget(QWidget *parent) override;
     CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override;
-
-signals:
-    void resetModuleUI();
-    void stateRestored();
 
 protected:
     void doInitialize() override;

@@ -6,7 +6,6 @@
 #include "calibration/afmodulesmanager.h"
 #include "controls/bubblesliders.h"
 #include "controls/hidpipalettetoolbutton.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "distortioncorrection.h"
 #include "kit/messagebox.h"
@@ -14,7 +13,6 @@
 #include "tools/common/correctioninfowidget.h"
 
 #include <QButtonGroup>
-#include <QEvent>
 #include <QFileInfo>
 #include <QLabel>
 #include <QVBoxLayout>
@@ -55,9 +53,8 @@ void showText(QLabel *label, const QString &text)
 
 } // namespace
 
-CDistortionSettings::CDistortionSettings(const CDistortionCorrection &module,
-                                         ICorrectionModuleHost *host, QWidget *parent)
-    : CBaseCorrectionSettings(host, CorrectionIds::Distortion, parent),
+CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget *parent)
+    : CBaseCorrectionSettings(module, parent),
       m_module(module),
       m_auto(new QToolButton(this)),
       m_manual(new CHiDpiPaletteToolButton(this)),
@@ -156,8 +153,7 @@ QWidget *CDistortionSettings::createManualOptions()
 
 // ---- What the user does
 
-void CDistortionSettings::act(const QString &action, const QString &argument,
-                              const QString &undoText)
+void CDistortionSettings::act(UserAction action, const QString &argument, const QString &undoText)
 {
     host()->makeAction(name(), action, argument);
     emit onCreateUndoCommand(undoText);
@@ -170,7 +166,7 @@ void CDistortionSettings::activateAutoTool(bool activate)
         return;
     }
     if (!activate) {
-        act(UserActions::CorrectionApplyed, {}, "Apply auto distortion correction");
+        act(UserAction::CorrectionApplyed, {}, "Apply auto distortion correction");
         return;
     }
     if (!CAFModulesManager::instance().hasLoadedModule() && !chooseCalibrationModule(window())) {
@@ -180,7 +176,7 @@ void CDistortionSettings::activateAutoTool(bool activate)
     }
     host()->processEngine()->changeCEPropertyFloat(CeKeys::DistortionIntensity,
                                                    m_autoIntensity->getLogicValue());
-    act(UserActions::SpecificCorrectionActivated, DistortionActions::Automatic,
+    act(UserAction::SpecificCorrectionActivated, DistortionActions::Automatic,
         "Activate auto distortion correction");
 }
 
@@ -191,19 +187,19 @@ void CDistortionSettings::activateManualTool(bool activate)
         return;
     }
     if (!activate) {
-        act(UserActions::CorrectionApplyed, {}, "Apply manual distortion correction");
+        act(UserAction::CorrectionApplyed, {}, "Apply manual distortion correction");
         return;
     }
     host()->processEngine()->changeCEPropertyFloat(CeKeys::DistortionIntensity,
                                                    m_manualIntensity->getLogicValue());
-    act(UserActions::SpecificCorrectionActivated, DistortionActions::Manual,
+    act(UserAction::SpecificCorrectionActivated, DistortionActions::Manual,
         "Activate manual distortion correction");
 }
 
 void CDistortionSettings::chooseKind(int kind)
 {
     if (DistortionKind(kind) != m_module.kind())
-        act(UserActions::AdditionalControlTouched, kKinds[kind].action, kKinds[kind].undoText);
+        act(UserAction::AdditionalControlTouched, kKinds[kind].action, kKinds[kind].undoText);
 }
 
 void CDistortionSettings::onInfoLinkWasClicked()
@@ -230,7 +226,7 @@ void CDistortionSettings::onAdditionalHeaderButtonClicked()
         return;
     }
     manager.forgetChoice();
-    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
     emit onPushUndoCommand(deletion.release());
 }
 
@@ -353,13 +349,6 @@ void CDistortionSettings::onResetForNewImage()
     CBaseCorrectionSettings::onResetForNewImage();
     m_messageDismissed = false;
     modulesStateWasChanged();
-}
-
-void CDistortionSettings::changeEvent(QEvent *event)
-{
-    CBaseCorrectionSettings::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }
 
 void CDistortionSettings::retranslate()

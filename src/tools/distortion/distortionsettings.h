@@ -1,6 +1,7 @@
 #pragma once
 
 #include "corrections/basecorrectionsettings.h"
+#include "corrections/useraction.h"
 
 class CDistortionCorrection;
 class CFloatBubbleCESlider;
@@ -18,8 +19,7 @@ class CDistortionSettings : public CBaseCorrectionSettings
     Q_OBJECT
 
 public:
-    CDistortionSettings(const CDistortionCorrection &module, ICorrectionModuleHost *host,
-                        QWidget *parent);
+    CDistortionSettings(CDistortionCorrection &module, QWidget *parent);
 
     bool isAdditionalOptionsShown() const;
     /// The name of the file that the automatic correction knows camera and lens from.
@@ -38,18 +38,17 @@ public slots:
 
 protected:
     void resetColorSliders() override;
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     void createTools();
     QWidget *createAutomaticOptions();
     QWidget *createManualOptions();
-    void retranslate();
 
     void activateAutoTool(bool activate);
     void activateManualTool(bool activate);
     void chooseKind(int kind);
-    void act(const QString &action, const QString &argument, const QString &undoText);
+    void act(UserAction action, const QString &argument, const QString &undoText);
 
     /// What keeps the automatic correction from working, if anything does.
     void showCalibrationMessage();

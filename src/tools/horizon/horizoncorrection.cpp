@@ -65,7 +65,7 @@ QString CHorizonCorrection::title() const
 
 CBaseCorrectionSettings *CHorizonCorrection::createSettingsWidget(QWidget *parent)
 {
-    return new CHorizonSettings(*this, host(), parent);
+    return new CHorizonSettings(*this, parent);
 }
 
 LineToolPane *CHorizonCorrection::newToolPane(QWidget *parent)
@@ -269,13 +269,13 @@ void CHorizonCorrection::setRotationAngle(double angle)
     setAngle(angle);
     host()->processEngine()->addCEDictionaryParametersFast(engineParameters());
     if (wasAutomatic)
-        emit correctionOrModuleStateIsChanged();
+        emit stateChanged();
 }
 
 void CHorizonCorrection::turnByHand(double angle)
 {
     if (!isModuleEnabled())
-        host()->makeAction(identifier(), UserActions::AdditionalControlTouched,
+        host()->makeAction(identifier(), UserAction::AdditionalControlTouched,
                            CeKeys::KeystoningHorizon.toString());
     setRotationAngle(angle);
 }
@@ -296,6 +296,14 @@ void CHorizonCorrection::rotationAngleReverted(double angle)
 {
     if (!qFuzzyIsNull(angle - rotationAngle()))
         turnByHand(angle);
+}
+
+void CHorizonCorrection::turningCancelled(bool wasOn, bool wasAutomatic)
+{
+    if (!wasOn && isModuleEnabled())
+        host()->makeAction(identifier(), UserAction::ModuleDeactivate, {});
+    if (wasAutomatic && m_tool != Tool::Automatic)
+        activateCorrection("AutoCorrection");
 }
 
 // ---- The engine's parameters
@@ -324,14 +332,13 @@ bool CHorizonCorrection::applyHorizonToEngine()
            host()->processEngine()->addCEDictionaryParameters(engineParameters());
 }
 
-void CHorizonCorrection::setModuleEnabled(bool enabled, const QStringList &action)
+void CHorizonCorrection::setModuleEnabled(bool enabled, bool byUser)
 {
     if (enabled == isModuleEnabled())
         return;
     storeModuleEnabled(enabled);
     if (enabled) {
-        if (std::exchange(m_firstActivation, false) && action.contains(identifier()) &&
-            action.contains(UserActions::ModuleActivate))
+        if (std::exchange(m_firstActivation, false) && byUser)
             activateCorrection("AutoCorrection");
         applyHorizonToEngine();
         return;
@@ -420,5 +427,4 @@ void CHorizonCorrection::deserialize(const QByteArray &state, bool reprocess, co
     }
     setPreviewButtonEnabled(states.value(kPreviewEnabled).toBool());
     updateToolIcon();
-    emit correctionOrModuleStateIsChanged();
 }

@@ -30,7 +30,7 @@ public:
     QByteArray serialize() const override;
     void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
 
-    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &tool) override;
     void touchAdditionalControl(const QString &parameter) override;
     void apply(bool *applied = nullptr) override;
@@ -49,6 +49,8 @@ public slots:
     void rotationAngleIncrementConfirmed();
     /// Goes back to an angle that the crop tool remembers.
     void rotationAngleReverted(double angle);
+    /// Its work is given up: that had switched the correction on, or from automatic to an angle.
+    void turningCancelled(bool wasOn, bool wasAutomatic);
 
 signals:
     /// Also for an angle that is only proposed. To one decimal.

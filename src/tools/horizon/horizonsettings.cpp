@@ -2,7 +2,6 @@
 
 #include "bridge/enginekeys.h"
 #include "controls/bubblesliders.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "horizoncorrection.h"
 #include "kit/messagebox.h"
@@ -10,7 +9,6 @@
 #include "tools/common/toolbuttonrow.h"
 
 #include <QApplication>
-#include <QEvent>
 #include <QVBoxLayout>
 
 using Horizon::Tool;
@@ -23,9 +21,8 @@ constexpr const char *kDirections[] = {"horizontal", "vertical"};
 
 } // namespace
 
-CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModuleHost *host,
-                                   QWidget *parent)
-    : CBaseCorrectionSettings(host, CorrectionIds::Horizon, parent),
+CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, QWidget *parent)
+    : CBaseCorrectionSettings(module, parent),
       m_module(module),
       m_tools(new ToolButtonRow("horizonAutoTool",
                                 {{"horizonHTool", ":/icons/horizon/horizon_horizontal", 56},
@@ -49,9 +46,6 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, ICorrectionModule
     connect(m_tools, &ToolButtonRow::automaticClicked, this, &CHorizonSettings::onAutoClicked);
     connect(&module, &CHorizonCorrection::onRotationAngleWasChanged, this,
             &CHorizonSettings::setRotationAngle);
-    connect(&module, &CHorizonCorrection::resetModuleUI, this, &CHorizonSettings::moduleReseted);
-    connect(&module, &CHorizonCorrection::correctionOrModuleStateIsChanged, this,
-            &CHorizonSettings::modulesStateWasChanged);
     retranslate();
 }
 
@@ -96,9 +90,9 @@ void CHorizonSettings::onToolClicked(int tool, bool on)
     if (!host()->processEngine()->isPictureLoaded())
         return;
     if (on)
-        host()->makeAction(name(), UserActions::SpecificCorrectionActivated, kWords[tool]);
+        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, kWords[tool]);
     else
-        host()->makeAction(name(), UserActions::CorrectionCancel, {});
+        host()->makeAction(name(), UserAction::CorrectionCancel, {});
     emit onCreateUndoCommand(
         QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kDirections[tool]));
 }
@@ -112,17 +106,10 @@ void CHorizonSettings::onAutoClicked(bool on)
                              tr("The horizon of this image could not be automatically corrected."));
         return;
     }
-    host()->makeAction(name(), UserActions::SpecificCorrectionActivated,
+    host()->makeAction(name(), UserAction::SpecificCorrectionActivated,
                        on ? "AutoCorrection" : "EmptyCorrection");
-    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
     emit onCreateUndoCommand(on ? "Activate auto correction" : "Deactivate auto correction");
-}
-
-void CHorizonSettings::changeEvent(QEvent *event)
-{
-    CBaseCorrectionSettings::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }
 
 void CHorizonSettings::retranslate()

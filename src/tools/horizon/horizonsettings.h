@@ -12,7 +12,7 @@ class CHorizonSettings : public CBaseCorrectionSettings
     Q_OBJECT
 
 public:
-    CHorizonSettings(CHorizonCorrection &module, ICorrectionModuleHost *host, QWidget *parent);
+    CHorizonSettings(CHorizonCorrection &module, QWidget *parent);
 
 public slots:
     bool isAdditionalOptionsShown() const;
@@ -22,13 +22,12 @@ public slots:
     void sliderValueChanged(CCEDualString parameter, double angle) override;
 
 protected:
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     void onToolClicked(int tool, bool on);
     void onAutoClicked(bool on);
     void setRotationAngle(double angle);
-    void retranslate();
 
     CHorizonCorrection &m_module;
     ToolButtonRow *m_tools;

@@ -107,7 +107,7 @@ void CTiltShiftCorrection::updateItems()
 {
     if (!m_items)
         return;
-    const bool isOpen = host()->currentCorrection() == this;
+    const bool isOpen = isCurrentCorrection();
     QGraphicsItemGroup *group = host()->sceneItemGroup(identifier());
     if (isOpen && (!group->isVisible() || m_items->params() != m_params))
         m_items->setHovered(true); // the user sees what has changed
@@ -181,7 +181,7 @@ void CTiltShiftCorrection::setBlurShape(const CCEDualString &shape)
     updateEngine();
 }
 
-void CTiltShiftCorrection::setModuleEnabled(bool enabled, const QStringList &)
+void CTiltShiftCorrection::setModuleEnabled(bool enabled, bool)
 {
     if (enabled == isModuleEnabled())
         return;
@@ -239,7 +239,6 @@ void CTiltShiftCorrection::deserialize(const QByteArray &state, bool, const QStr
                 .blurSymmetric = states.value(kBlurSymmetric, true).toBool()};
     updateEngine(); // a cancelled tool brings only this state back
     updateItems();
-    emit stateRestored();
 }
 
 // ---- Widgets
@@ -256,9 +255,5 @@ CBaseCorrectionToolPane *CTiltShiftCorrection::createToolPaneWidget(QWidget *par
 
 CBaseCorrectionSettings *CTiltShiftCorrection::createSettingsWidget(QWidget *parent)
 {
-    auto *panel = new CTiltShiftSettings(*this, host(), parent);
-    connect(this, &CTiltShiftCorrection::resetModuleUI, panel, &CTiltShiftSettings::moduleReseted);
-    connect(this, &CTiltShiftCorrection::stateRestored, panel,
-            &CTiltShiftSettings::modulesStateWasChanged);
-    return panel;
+    return new CTiltShiftSettings(*this, parent);
 }

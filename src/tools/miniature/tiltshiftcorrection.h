@@ -31,7 +31,8 @@ public:
     QString identifier() const override;
     QString title() const override { return tr("MINIATURE EFFECT"); }
     bool isToolBasedCorrection() const override { return true; }
-    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    bool needsWholePicture() const override { return true; }
+    void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &argument) override;
     void apply(bool *result = nullptr) override;
     void resetModule(bool all) override;
@@ -42,10 +43,6 @@ public:
 
     CBaseCorrectionToolPane *createToolPaneWidget(QWidget *parent) override;
     CBaseCorrectionSettings *createSettingsWidget(QWidget *parent) override;
-
-signals:
-    void resetModuleUI();
-    void stateRestored();
 
 protected:
     void doInitialize() override;

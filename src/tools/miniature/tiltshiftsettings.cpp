@@ -3,13 +3,11 @@
 #include "bridge/enginekeys.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "controls/styledcombobox.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"
 #include "tiltshiftcorrection.h"
 
 #include <QCheckBox>
-#include <QEvent>
 #include <QLabel>
 #include <QVBoxLayout>
 
@@ -24,9 +22,8 @@ constexpr CCEDualString kBlurShapes[] = {CeKeys::Circular_medium, CeKeys::Circul
 
 } // namespace
 
-CTiltShiftSettings::CTiltShiftSettings(CTiltShiftCorrection &module, ICorrectionModuleHost *host,
-                                       QWidget *parent)
-    : CBaseCorrectionSettings(host, CorrectionIds::TiltShift, parent),
+CTiltShiftSettings::CTiltShiftSettings(CTiltShiftCorrection &module, QWidget *parent)
+    : CBaseCorrectionSettings(module, parent),
       m_module(module),
       m_tool(new CHiDpiPaletteToolButton(this)),
       m_blurShapeLabel(new QLabel(this)),
@@ -101,13 +98,6 @@ void CTiltShiftSettings::retranslate()
         m_blurShape->setItemText(i, shapes[i]);
 }
 
-void CTiltShiftSettings::changeEvent(QEvent *event)
-{
-    CBaseCorrectionSettings::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
-}
-
 // ---- What the user does
 
 void CTiltShiftSettings::onActivateTiltshiftTool(bool activate)
@@ -117,7 +107,7 @@ void CTiltShiftSettings::onActivateTiltshiftTool(bool activate)
         return;
     }
     host()->makeAction(
-        name(), activate ? UserActions::SpecificCorrectionActivated : UserActions::CorrectionCancel,
+        name(), activate ? UserAction::SpecificCorrectionActivated : UserAction::CorrectionCancel,
         {});
     emit onCreateUndoCommand(activate ? "Tiltshift correction is activated"
                                       : "Tiltshift correction is applied");
@@ -126,7 +116,7 @@ void CTiltShiftSettings::onActivateTiltshiftTool(bool activate)
 void CTiltShiftSettings::touchTool()
 {
     if (host()->currentCorrectionID() != name())
-        host()->makeAction(name(), UserActions::SpecificCorrectionActivated, {});
+        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, {});
 }
 
 void CTiltShiftSettings::onPosSymmetricitychanged(bool checked)
@@ -149,7 +139,7 @@ void CTiltShiftSettings::onBlurSymmetricityChanged(bool checked)
 
 void CTiltShiftSettings::onBlurShapeChosen(int index)
 {
-    host()->makeAction(name(), UserActions::AdditionalControlTouched, {}); // switches it on
+    host()->makeAction(name(), UserAction::AdditionalControlTouched, {}); // switches it on
     m_module.setBlurShape(kBlurShapes[index]);
     modulesStateWasChanged();
     emit onCreateUndoCommand(QString("Tiltshift blur shape %1").arg(m_blurShape->itemText(index)));

@@ -14,7 +14,7 @@ class CTiltShiftSettings : public CBaseCorrectionSettings
     Q_OBJECT
 
 public:
-    CTiltShiftSettings(CTiltShiftCorrection &module, ICorrectionModuleHost *host, QWidget *parent);
+    CTiltShiftSettings(CTiltShiftCorrection &module, QWidget *parent);
 
     /// The engine's name as a constant; the usual shape when it is unknown.
     static CCEDualString blurShapeOf(const QString &name);
@@ -25,11 +25,10 @@ public slots:
     void onShowAdditionalOptions(bool) override {}
 
 protected:
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     void createControls();
-    void retranslate();
 
     void onActivateTiltshiftTool(bool activate);
     void onPosSymmetricitychanged(bool checked);

@@ -86,7 +86,7 @@ QString CKeystoningCorrection::title() const
 
 CBaseCorrectionSettings *CKeystoningCorrection::createSettingsWidget(QWidget *parent)
 {
-    return new CKeystoningSettings(*this, host(), parent);
+    return new CKeystoningSettings(*this, parent);
 }
 
 ImageOrientation CKeystoningCorrection::orientation() const
@@ -234,7 +234,7 @@ void CKeystoningCorrection::transformOutParamsChanged()
     if (std::exchange(m_shownOrientation, orientation()) != orientation()) {
         updateColors();
         updateToolIcon();
-        emit correctionOrModuleStateIsChanged();
+        emit stateChanged();
     }
     if (isManual(m_mode) && isCurrentCorrection())
         showToolItems();
@@ -332,7 +332,7 @@ bool CKeystoningCorrection::applyHelper(Juv::Dictionary more)
     return applyLines(engine, m_mode, items()->storedPoints(), std::move(more));
 }
 
-void CKeystoningCorrection::setModuleEnabled(bool enabled, const QStringList &action)
+void CKeystoningCorrection::setModuleEnabled(bool enabled, bool byUser)
 {
     if (enabled == isModuleEnabled())
         return;
@@ -342,8 +342,7 @@ void CKeystoningCorrection::setModuleEnabled(bool enabled, const QStringList &ac
         Juv::Dictionary parameters = m_sliders.toParameters();
         parameters.SetValueForKey(CeKeys::KeystoningActive, true);
         engine.addCEDictionaryParameters(parameters);
-        if (std::exchange(m_firstActivation, false) && action.contains(identifier()) &&
-            action.contains(UserActions::ModuleActivate))
+        if (std::exchange(m_firstActivation, false) && byUser)
             activateCorrection(toString(Mode::AutoFull));
         applyHelper();
         return;
@@ -441,5 +440,4 @@ void CKeystoningCorrection::deserialize(const QByteArray &state, bool reprocess,
         showToolItems(); // otherwise with the new picture
     setPreviewButtonEnabled(states.value(kPreviewEnabled).toBool());
     updateToolIcon();
-    emit correctionOrModuleStateIsChanged();
 }

@@ -28,7 +28,7 @@ public:
     QByteArray serialize() const override;
     void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
 
-    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &mode) override;
     void touchAdditionalControl(const QString &parameter) override;
     void apply(bool *applied = nullptr) override;

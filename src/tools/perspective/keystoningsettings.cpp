@@ -3,7 +3,6 @@
 #include "bridge/enginekeys.h"
 #include "controls/bubblesliders.h"
 #include "controls/styledcombobox.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "keystoningcorrection.h"
 #include "kit/messagebox.h"
@@ -11,7 +10,6 @@
 #include "tools/common/toolbuttonrow.h"
 
 #include <QApplication>
-#include <QEvent>
 #include <QLabel>
 #include <QScopedValueRollback>
 #include <QVBoxLayout>
@@ -58,9 +56,8 @@ QVBoxLayout *createColumn(QWidget *widget, const QMargins &margins)
 
 } // namespace
 
-CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrectionModuleHost *host,
-                                         QWidget *parent)
-    : CBaseCorrectionSettings(host, CorrectionIds::Keystoning, parent),
+CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget *parent)
+    : CBaseCorrectionSettings(module, parent),
       m_module(module),
       m_tools(
           new ToolButtonRow("keystoningAutoTool",
@@ -95,10 +92,6 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, ICorrect
 
     connect(m_tools, &ToolButtonRow::toolClicked, this, &CKeystoningSettings::onToolClicked);
     connect(m_tools, &ToolButtonRow::automaticClicked, this, &CKeystoningSettings::onAutoClicked);
-    connect(&module, &CKeystoningCorrection::resetModuleUI, this,
-            &CKeystoningSettings::moduleReseted);
-    connect(&module, &CKeystoningCorrection::correctionOrModuleStateIsChanged, this,
-            &CKeystoningSettings::modulesStateWasChanged);
     retranslate();
 }
 
@@ -189,9 +182,9 @@ void CKeystoningSettings::onToolClicked(int tool, bool on)
     const Mode mode =
         turned(kTools[tool].displayedMode, host()->processEngine()->currentImageOrientation());
     if (on)
-        host()->makeAction(name(), UserActions::SpecificCorrectionActivated, toString(mode));
+        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, toString(mode));
     else
-        host()->makeAction(name(), UserActions::CorrectionCancel, {});
+        host()->makeAction(name(), UserAction::CorrectionCancel, {});
     emit onCreateUndoCommand(
         QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kTools[tool].direction));
 }
@@ -205,8 +198,8 @@ void CKeystoningSettings::onAutoClicked(bool on)
             emit onCreateUndoCommand("Apply auto correction");
         return;
     }
-    host()->makeAction(name(), UserActions::SpecificCorrectionActivated, toString(Mode::None));
-    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    host()->makeAction(name(), UserAction::SpecificCorrectionActivated, toString(Mode::None));
+    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
     emit onCreateUndoCommand("Reset auto correction");
 }
 
@@ -229,8 +222,8 @@ bool CKeystoningSettings::applyAutoCorrection()
             tr("The perspective of this image could not be automatically corrected."));
         return false;
     }
-    host()->makeAction(name(), UserActions::SpecificCorrectionActivated, toString(mode));
-    host()->makeAction(name(), UserActions::CorrectionApplyed, {});
+    host()->makeAction(name(), UserAction::SpecificCorrectionActivated, toString(mode));
+    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
     return true;
 }
 
@@ -267,13 +260,6 @@ void CKeystoningSettings::createFieldOfViewNotWellEstimatedInfoWidget()
     connect(m_info, &CorrectionInfoWidget::linkActivated, this,
             &CKeystoningSettings::onInfoLinkWasClicked);
     retranslateInfo();
-}
-
-void CKeystoningSettings::changeEvent(QEvent *event)
-{
-    CBaseCorrectionSettings::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }
 
 void CKeystoningSettings::retranslate()

@@ -20,8 +20,7 @@ class CKeystoningSettings : public CBaseCorrectionSettings, public SerializableU
     Q_INTERFACES(SerializableUiImpl ISerializableInterface)
 
 public:
-    CKeystoningSettings(CKeystoningCorrection &module, ICorrectionModuleHost *host,
-                        QWidget *parent);
+    CKeystoningSettings(CKeystoningCorrection &module, QWidget *parent);
 
     QWidget *formWidget() override { return this; }
     QByteArray serializeExclusive() override;
@@ -37,13 +36,12 @@ public slots:
 
 protected:
     void createFieldOfViewNotWellEstimatedInfoWidget() override;
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     void addSlider(CCEDualString parameter, const TSliderDescription<int> &range, const char *guid,
                    QVBoxLayout *layout);
     void createAutoModes(QVBoxLayout *layout);
-    void retranslate();
     void retranslateInfo();
     void showSliderValues();
 

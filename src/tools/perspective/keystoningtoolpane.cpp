@@ -5,7 +5,6 @@
 #include "utils/settings.h"
 
 #include <QCheckBox>
-#include <QEvent>
 #include <QHBoxLayout>
 #include <QSvgWidget>
 
@@ -72,15 +71,9 @@ void CKeystoningToolPane::showMode(Mode displayedMode, const QColor &verticalLin
         control->setVisible(displayedMode == Mode::EightPoints);
 }
 
-void CKeystoningToolPane::changeEvent(QEvent *event)
-{
-    LineToolPane::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
-}
-
 void CKeystoningToolPane::retranslate()
 {
+    LineToolPane::retranslate();
     m_autoPreview->setText(tr("Automatic preview"));
     m_verticalLines->setName(tr("Vertical lines"));
 }

@@ -22,11 +22,9 @@ signals:
     void verticalLinesColorChanged(QColor color);
 
 protected:
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
-    void retranslate();
-
     QList<QWidget *> m_eightPointsControls;
     ColorSwatch *m_verticalLines;
     QCheckBox *m_autoPreview;

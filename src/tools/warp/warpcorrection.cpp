@@ -118,22 +118,21 @@ void CWarpCorrection::connectGrid()
 
 // ---- Opening and closing the tool
 
-void CWarpCorrection::setModuleEnabled(bool enabled, const QStringList &action)
+void CWarpCorrection::setModuleEnabled(bool enabled, bool byUser)
 {
     if (enabled == isModuleEnabled())
         return;
     storeModuleEnabled(enabled);
     sendToCE();
     // There is nothing to switch on yet: the user wants the tool.
-    if (enabled && action.value(0) == identifier() &&
-        action.value(1) == UserActions::ModuleActivate && !appliedSize().isValid())
+    if (enabled && byUser && !appliedSize().isValid())
         openTool(kUsualSize);
 }
 
 void CWarpCorrection::openTool(GridSize size)
 {
     m_preset = size;
-    host()->makeAction(identifier(), UserActions::SpecificCorrectionActivated, {});
+    host()->makeAction(identifier(), UserAction::SpecificCorrectionActivated, {});
 }
 
 void CWarpCorrection::activateCorrection(const QString &)
@@ -216,7 +215,7 @@ void CWarpCorrection::onWarpGridStateChangedByUI(GridSize size)
         openTool(size);
         pushStep("GridWarping activated");
     } else {
-        host()->makeAction(identifier(), UserActions::CorrectionApplyed, {});
+        host()->makeAction(identifier(), UserAction::CorrectionApplyed, {});
         pushStep("GridWarping canceled");
     }
 }
@@ -389,11 +388,9 @@ void CWarpCorrection::deserialize(const QByteArray &bytes, bool, const QString &
 
 CBaseCorrectionSettings *CWarpCorrection::createSettingsWidget(QWidget *parent)
 {
-    m_settings = new CWarpSettings(host(), parent);
+    m_settings = new CWarpSettings(*this, parent);
     connect(m_settings, &CWarpSettings::warpGridStateChanged, this,
             &CWarpCorrection::onWarpGridStateChangedByUI);
-    connect(this, &CBaseCorrectionModule::resetForNewImageSignal, m_settings,
-            &CWarpSettings::onResetForNewImage);
     return m_settings;
 }
 

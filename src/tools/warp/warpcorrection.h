@@ -24,7 +24,8 @@ public:
     QString identifier() const override;
     QString title() const override { return tr("ReShape"); }
     bool isToolBasedCorrection() const override { return true; }
-    void setModuleEnabled(bool enabled, const QStringList &action) override;
+    bool needsWholePicture() const override { return true; }
+    void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &argument) override;
     void apply(bool *result = nullptr) override;
     void resetModule(bool all) override;

@@ -2,11 +2,9 @@
 
 #include "controls/hidpipalettetoolbutton.h"
 #include "controls/spinbox.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"
 
-#include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QSignalBlocker>
@@ -54,8 +52,8 @@ bool isBuiltIn(GridSize size)
 
 } // namespace
 
-CWarpSettings::CWarpSettings(ICorrectionModuleHost *host, QWidget *parent)
-    : CBaseCorrectionSettings(host, CorrectionIds::Warp, parent),
+CWarpSettings::CWarpSettings(CBaseCorrectionModule &module, QWidget *parent)
+    : CBaseCorrectionSettings(module, parent),
       m_gridLabel(new QLabel),
       m_details(new QWidget),
       m_rowsColumnsLabel(new QLabel),
@@ -150,13 +148,6 @@ void CWarpSettings::retranslate()
     m_subdivide->setText(tr("Subdivide"));
     m_merge->setText(tr("Merge"));
     updateControls();
-}
-
-void CWarpSettings::changeEvent(QEvent *event)
-{
-    CBaseCorrectionSettings::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }
 
 QString CWarpSettings::iconOf(GridSize size, const char *state)

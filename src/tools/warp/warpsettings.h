@@ -16,7 +16,7 @@ class CWarpSettings : public CBaseCorrectionSettings
     Q_OBJECT
 
 public:
-    CWarpSettings(ICorrectionModuleHost *host, QWidget *parent);
+    CWarpSettings(CBaseCorrectionModule &module, QWidget *parent);
 
     /// That of the open tool; none when it is closed.
     void setPreset(Warp::GridSize size);
@@ -40,7 +40,7 @@ signals:
     void warpGridStateChanged(Warp::GridSize size);
 
 protected:
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     struct SizeButton
@@ -50,7 +50,6 @@ private:
     };
 
     void createControls();
-    void retranslate();
     void updateControls();
 
     void choose(Warp::GridSize size);

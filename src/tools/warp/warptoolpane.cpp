@@ -8,7 +8,6 @@
 #include "warpsettings.h"
 
 #include <QCheckBox>
-#include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPushButton>
@@ -157,13 +156,6 @@ void CWarpToolPane::hideEvent(QHideEvent *event)
 {
     CBaseCorrectionToolPane::hideEvent(event);
     updateOptionsVisibility();
-}
-
-void CWarpToolPane::changeEvent(QEvent *event)
-{
-    CBaseCorrectionToolPane::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
 }
 
 void CWarpToolPane::retranslate()

@@ -44,7 +44,7 @@ protected:
     void leaveEvent(QEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
-    void changeEvent(QEvent *event) override;
+    void retranslate() override;
 
 private:
     struct Group
@@ -56,7 +56,6 @@ private:
     void createControls();
     void addGroup(const char *name, AbstractWarpGridOptionsWidget *options);
     void updateOptionsVisibility();
-    void retranslate();
 
     QSvgWidget *m_icon;
     QLabel *m_colorLabel;

@@ -91,7 +91,7 @@ void TestCropCorrection::savesWhatTheFrameShowed()
 
     open.openTool();
     QVERIFY(open.items()->isVisible());
-    open.act(UserActions::AdditionalControlTouched, "-1");
+    open.act(UserAction::AdditionalControlTouched, "-1");
     const QImage whole = open.saved();
     QCOMPARE(QSizeF(whole.size()), open.scene.sceneRect().size());
     open.drag(open.rect().topLeft(), {whole.width() * 0.3, whole.height() * 0.4});
@@ -139,7 +139,7 @@ void TestCropCorrection::openingChangesNothing()
 void TestCropCorrection::untouchedCropStaysAutomatic()
 {
     OpenCrop open;
-    open.act(UserActions::ModuleActivate, {}, CorrectionIds::Horizon);
+    open.act(UserAction::ModuleActivate, {}, CorrectionIds::Horizon);
     for (const double angle : {0.0, 3.0, -7.5}) {
         open.horizon->setRotationAngle(angle);
         open.render();
@@ -150,9 +150,9 @@ void TestCropCorrection::untouchedCropStaysAutomatic()
 
         open.openTool();
         open.render();
-        open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
+        open.act(UserAction::SpecificCorrectionActivated, "HorizontalCorrection",
                  CorrectionIds::Horizon);
-        open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+        open.act(UserAction::CorrectionApplyed, {}, CorrectionIds::Horizon);
         QCOMPARE(open.crop->cropType(), CropType::Automatic);
     }
 }
@@ -174,7 +174,7 @@ void TestCropCorrection::ratios()
     QFETCH(bool, upright);
     OpenCrop open(orientation, {600, 400});
     const auto touch = [&](const QString &text) {
-        open.host.makeAction(CorrectionIds::Crop, UserActions::AdditionalControlTouched, text);
+        open.host.makeAction(CorrectionIds::Crop, UserAction::AdditionalControlTouched, text);
     };
     open.openTool();
     touch("-1");
@@ -209,8 +209,8 @@ void TestCropCorrection::squareCropBecomesAsThePicture()
     OpenCrop open(orientation, storedUpright ? Juv::Size{400, 600} : Juv::Size{600, 400});
     const QSizeF whole = open.scene.sceneRect().size();
     for (const double ratio : {4.0 / 3, 0.0}) {
-        open.act(UserActions::AdditionalControlTouched, "1");
-        open.act(UserActions::AdditionalControlTouched, QString::number(ratio));
+        open.act(UserAction::AdditionalControlTouched, "1");
+        open.act(UserAction::AdditionalControlTouched, QString::number(ratio));
         const QSizeF crop = open.saved().size();
         QCOMPARE(crop.height() > crop.width(), whole.height() > whole.width());
     }
@@ -244,7 +244,7 @@ void TestCropCorrection::resetFrameIsTheResult()
     open.correct(turnedBy(12));
     open.openTool();
     open.drag(open.rect().topLeft(), open.rect().center());
-    open.act(UserActions::CorrectionReset);
+    open.act(UserAction::CorrectionReset);
     const QSize frame = open.rect().size().toSize();
     open.apply();
     open.render();
@@ -262,7 +262,7 @@ void TestCropCorrection::automaticCropHasNoEmptyPixels()
         QVERIFY(!hasEmptyPixels(saved));
         QVERIFY(std::abs(shapeOf(saved.size()) - 1 / 1.5) < 0.01);
     }
-    open.act(UserActions::SpecificCorrectionActivated, CropActions::NoneCrop);
+    open.act(UserAction::SpecificCorrectionActivated, CropActions::NoneCrop);
     open.apply();
     QVERIFY(hasEmptyPixels(open.saved()));
 }
@@ -271,9 +271,9 @@ void TestCropCorrection::constrainedCropHasNoEmptyPixels()
 {
     OpenCrop open(1, {600, 400});
     open.correct(turnedBy(10));
-    open.act(UserActions::AdditionalControlTouched, CropActions::ConstrainToImage);
+    open.act(UserAction::AdditionalControlTouched, CropActions::ConstrainToImage);
     open.openTool();
-    open.act(UserActions::AdditionalControlTouched, "-1");
+    open.act(UserAction::AdditionalControlTouched, "-1");
     for (const QPointF point : {QPointF(0, 0), QPointF(-50, 300), QPointF(500, -20)}) {
         open.drag(open.rect().topLeft(), point);
         open.drag(open.rect().bottomRight(), {700, 480});
@@ -284,12 +284,12 @@ void TestCropCorrection::constrainedCropHasNoEmptyPixels()
     QVERIFY(!hasEmptyPixels(open.saved()));
 
     // A crop that was free before
-    open.act(UserActions::AdditionalControlTouched, CropActions::FreeToImage);
+    open.act(UserAction::AdditionalControlTouched, CropActions::FreeToImage);
     open.openTool();
     open.drag(open.rect().bottomRight(), {700, 520});
     open.apply();
     QVERIFY(hasEmptyPixels(open.saved()));
-    open.act(UserActions::AdditionalControlTouched, CropActions::ConstrainToImage);
+    open.act(UserAction::AdditionalControlTouched, CropActions::ConstrainToImage);
     QCOMPARE(open.crop->cropType(), CropType::Automatic);
     QVERIFY(!hasEmptyPixels(open.saved()));
 }
@@ -312,15 +312,14 @@ void TestCropCorrection::manualCropOutlivesLevelling()
     open.undo.createUndoCommand("Cropped");
 
     if (byTool) {
-        open.act(UserActions::SpecificCorrectionActivated, "HorizontalCorrection",
+        open.act(UserAction::SpecificCorrectionActivated, "HorizontalCorrection",
                  CorrectionIds::Horizon);
         QCOMPARE(open.crop->cropType(), CropType::Automatic);
     } else
-        open.act(UserActions::AdditionalControlTouched, "KeystoningHorizon",
-                 CorrectionIds::Horizon);
+        open.act(UserAction::AdditionalControlTouched, "KeystoningHorizon", CorrectionIds::Horizon);
     open.horizon->setRotationAngle(5);
     if (byTool)
-        open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+        open.act(UserAction::CorrectionApplyed, {}, CorrectionIds::Horizon);
     open.undo.createUndoCommand("Levelled");
     open.render();
     QCOMPARE(open.crop->cropType(), CropType::Manual);
@@ -359,10 +358,10 @@ void TestCropCorrection::takingOverLosesNothing()
     open.openTool();
     open.drag(open.rect().topLeft(), {150, 100});
     const QRect frame = open.rect().toRect();
-    open.act(UserActions::SpecificCorrectionActivated, {}, tool);
+    open.act(UserAction::SpecificCorrectionActivated, {}, tool);
     QVERIFY(!open.items()->isVisible());
     QCOMPARE(open.scene.sceneRect().size(), QSizeF(600, 400));
-    open.act(UserActions::CorrectionApplyed, {}, tool);
+    open.act(UserAction::CorrectionApplyed, {}, tool);
     const QSize saved = open.saved().size();
     QVERIFY(std::abs(saved.width() - frame.width()) <= 1 &&
             std::abs(saved.height() - frame.height()) <= 1);
@@ -398,7 +397,7 @@ void TestCropCorrection::cancelTakesTheTurnBack()
     const QRectF frame = open.rect();
     emit open.crop->rotationAngleIncremented(7);
     open.render();
-    open.act(UserActions::CorrectionCancel);
+    open.act(UserAction::CorrectionCancel);
     QCOMPARE(open.horizon->rotationAngle(), 0);
     QVERIFY(!open.horizon->isModuleEnabled());
     QCOMPARE(open.host.currentCorrectionID(), CorrectionIds::None);
@@ -415,14 +414,14 @@ void TestCropCorrection::turnEndsTheAutomaticHorizon()
     const std::unique_ptr<CBaseCorrectionSettings> panel(
         open.horizon->createSettingsWidget(nullptr));
     const auto *button = panel->findChild<QAbstractButton *>("horizonAutoTool");
-    open.act(UserActions::SpecificCorrectionActivated, "AutoCorrection", CorrectionIds::Horizon);
-    open.act(UserActions::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    open.act(UserAction::SpecificCorrectionActivated, "AutoCorrection", CorrectionIds::Horizon);
+    open.act(UserAction::CorrectionApplyed, {}, CorrectionIds::Horizon);
     QVERIFY(button->isChecked());
     open.openTool();
     emit open.crop->rotationAngleIncremented(7);
     QVERIFY(!button->isChecked());
     open.render();
-    open.act(UserActions::CorrectionCancel);
+    open.act(UserAction::CorrectionCancel);
     QVERIFY(button->isChecked());
 }
 

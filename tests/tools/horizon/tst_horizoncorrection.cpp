@@ -28,7 +28,7 @@ public:
 
     void openTool(const QString &word = "HorizontalCorrection")
     {
-        act(CorrectionIds::Horizon, UserActions::SpecificCorrectionActivated, word);
+        act(CorrectionIds::Horizon, UserAction::SpecificCorrectionActivated, word);
     }
     CEdge *edge() const
     {
@@ -151,7 +151,7 @@ void TestHorizonCorrection::turnsAsSeen()
 void TestHorizonCorrection::mirroredPictureLeansTheOtherWay()
 {
     OpenHorizon open;
-    open.act(CorrectionIds::Horizon, UserActions::ModuleActivate, {});
+    open.act(CorrectionIds::Horizon, UserAction::ModuleActivate, {});
     open.module->setRotationAngle(5);
     QSignalSpy announced(open.module, &CHorizonCorrection::onRotationAngleWasChanged);
     open.engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::FlipHorizontally,
@@ -172,11 +172,11 @@ void TestHorizonCorrection::firstStepOfTheSliderCounts()
     QVERIFY(open.module->isModuleEnabled());
     QCOMPARE(open.module->rotationAngle(), 3);
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble(), 3);
-    open.act(CorrectionIds::Horizon, UserActions::ModuleDeactivate);
+    open.act(CorrectionIds::Horizon, UserAction::ModuleDeactivate);
     QVERIFY(!open.engine.isPictureChanged());
-    open.act(CorrectionIds::Horizon, UserActions::ModuleActivate);
+    open.act(CorrectionIds::Horizon, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble(), 3);
-    open.act(CorrectionIds::Horizon, UserActions::ModuleReset);
+    open.act(CorrectionIds::Horizon, UserAction::ModuleReset);
     QVERIFY(!open.engine.isPictureChanged());
 }
 
@@ -200,7 +200,7 @@ void TestHorizonCorrection::cancelled()
     open.drag({300, 200}, {700, 240});
     QVERIFY(std::abs(open.module->rotationAngle() + 5.7) < 0.1);
     open.render();
-    open.act(CorrectionIds::Horizon, UserActions::CorrectionCancel);
+    open.act(CorrectionIds::Horizon, UserAction::CorrectionCancel);
     QVERIFY(!open.edge());
     QCOMPARE(open.module->rotationAngle(), 0);
     QVERIFY(!open.engine.isPictureChanged());

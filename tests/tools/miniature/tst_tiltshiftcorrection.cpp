@@ -120,7 +120,7 @@ void TestTiltShiftCorrection::blursAwayFromTheBand()
     QVERIFY(difference(preview, blurred) < 1.5);
 
     open.click("tiltshiftTool"); // which gives it up again
-    open.host.makeAction("TiltShift", UserActions::ModuleActivate, {});
+    open.host.makeAction("TiltShift", UserAction::ModuleActivate, {});
     open.engine.addCEDictionaryParameters(
         {{"CropActive", true}, {"CropRect", Juv::ValueArray{0.2, 0.1, 0.7, 0.8}}});
     const QRectF crop =
@@ -165,7 +165,7 @@ void TestTiltShiftCorrection::blurFollowsThePicturesShape()
     slanted.top.angle = slanted.bottom.angle = 60;
     emit itemsOf(open)->paramsChanged(slanted);
     open.undo.createUndoCommand("Turned");
-    open.act("TiltShift", UserActions::CorrectionApplyed);
+    open.act("TiltShift", UserAction::CorrectionApplyed);
     open.engine.addCEDictionaryParameters({{"KeystoningActive", true}, {"KeystoningHVRatio", 60}});
     open.undo.createUndoCommand("Stretched");
     open.render();

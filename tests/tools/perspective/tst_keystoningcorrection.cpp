@@ -397,7 +397,7 @@ void TestKeystoningCorrection::linesStayOnTheirPlaces()
     open.undo.redo();
     open.render();
     QVERIFY(isUnmoved(places(), moved));
-    open.act(CorrectionIds::Keystoning, UserActions::CorrectionApplyed);
+    open.act(CorrectionIds::Keystoning, UserAction::CorrectionApplyed);
     QVERIFY(open.lines().isEmpty());
 }
 
@@ -437,26 +437,26 @@ void TestKeystoningCorrection::offAndOn()
 {
     OpenPerspective open;
     open.slider(CeKeys::KeystoningUpDown)->setValue(40, true);
-    open.act(CorrectionIds::Keystoning, UserActions::ModuleDeactivate);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
     QVERIFY(!open.engine.isPictureChanged());
-    open.act(CorrectionIds::Keystoning, UserActions::ModuleActivate);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningUpDown).AsInt(), 40);
 
     // A tool that is opened and cancelled leaves the correction as it was.
-    open.act(CorrectionIds::Keystoning, UserActions::ModuleDeactivate);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
     open.click("rectTool");
     QVERIFY(open.module->isModuleEnabled());
     open.click("rectTool");
     QVERIFY(!open.module->isModuleEnabled());
     QVERIFY(!open.engine.isPictureChanged());
 
-    open.act(CorrectionIds::Keystoning, UserActions::ModuleReset);
-    open.act(CorrectionIds::Keystoning, UserActions::ModuleActivate);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleReset);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningUpDown).AsInt(), 0);
 
     open.click("rectTool");
     open.slider(CeKeys::KeystoningUpDown)->setValue(30, true);
-    open.act(CorrectionIds::None, UserActions::ResetAll);
+    open.act(CorrectionIds::None, UserAction::ResetAll);
     QVERIFY(open.lines().isEmpty());
     QVERIFY(!open.engine.isPictureChanged());
     QCOMPARE(open.slider(CeKeys::KeystoningUpDown)->getLogicValue(), 0);

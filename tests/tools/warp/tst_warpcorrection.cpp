@@ -356,19 +356,19 @@ void TestWarpCorrection::appliedAndOff()
     OpenWarp open;
     open.click("warpGrid4x4");
     open.drag(open.place(7), open.place(7) + QPointF(30, 20));
-    open.act(CorrectionIds::Warp, UserActions::CorrectionApplyed);
+    open.act(CorrectionIds::Warp, UserAction::CorrectionApplyed);
     QVERIFY(!open.grid());
     QVERIFY(open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
-    open.act(CorrectionIds::Warp, UserActions::ModuleDeactivate);
+    open.act(CorrectionIds::Warp, UserAction::ModuleDeactivate);
     QVERIFY(!open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
-    open.act(CorrectionIds::Warp, UserActions::ModuleActivate);
+    open.act(CorrectionIds::Warp, UserAction::ModuleActivate);
     QVERIFY(open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool());
 
-    open.act(CorrectionIds::Warp, UserActions::SpecificCorrectionActivated);
+    open.act(CorrectionIds::Warp, UserAction::SpecificCorrectionActivated);
     open.drag(open.place(7), open.place(7) + QPointF(30, 20));
     const QList<QPointF> moved = open.grid()->lattice().points();
-    open.act(CorrectionIds::Warp, UserActions::CorrectionCancel);
-    open.act(CorrectionIds::Warp, UserActions::SpecificCorrectionActivated);
+    open.act(CorrectionIds::Warp, UserAction::CorrectionCancel);
+    open.act(CorrectionIds::Warp, UserAction::SpecificCorrectionActivated);
     QVERIFY(!open.grid()->lattice().isEven());
     QVERIFY(distance(open.grid()->lattice().points(), moved) > 0.02);
 }

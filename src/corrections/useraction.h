@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QString>
+
+#include <optional>
+
+/// What the user can do with a correction module.
+enum class UserAction {
+    ModuleActivate,
+    ModuleDeactivate,
+    ModuleReset,
+    SpecificCorrectionActivated, ///< the argument names the tool
+    CorrectionApplyed,
+    CorrectionReset,
+    CorrectionCancel,
+    AdditionalControlTouched, ///< the argument names the engine parameter
+    // For all modules at once, with "Empty_Correction_ID" in place of a module
+    ResetAndCloseAllTools,
+    ResetAll,
+};
+
+/// The word that rules and log have for it.
+QString toString(UserAction action);
+/// None for an unknown word.
+std::optional<UserAction> userActionFromString(const QString &word);
