@@ -224,6 +224,17 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
 </context>
 <context>
+    <name>CBaseCorrectionToolPane</name>
+    <message>
+        <source>Reset</source>
+        <translation>Zurücksetzen</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Anwenden</translation>
+    </message>
+</context>
+<context>
     <name>CBaseGraphicsView</name>
     <message>
         <source>Before</source>
@@ -346,14 +357,6 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>Mask opacity</source>
         <translation>Deckkraft der Maske</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>Zurücksetzen</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>Anwenden</translation>
     </message>
 </context>
 <context>
@@ -973,14 +976,6 @@ Bitte installieren Sie das Programm neu.</translation>
         <source>Show settings</source>
         <translation>Einstellungen zeigen</translation>
     </message>
-    <message>
-        <source>Reset</source>
-        <translation>Zurücksetzen</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>Anwenden</translation>
-    </message>
 </context>
 <context>
     <name>CrashPostDialog</name>
@@ -1183,14 +1178,6 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     <message>
         <source>Preview</source>
         <translation>Vorschau</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>Zurücksetzen</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>Anwenden</translation>
     </message>
 </context>
 <context>

@@ -224,6 +224,17 @@ Veuillez réinstaller l’application.</translation>
     </message>
 </context>
 <context>
+    <name>CBaseCorrectionToolPane</name>
+    <message>
+        <source>Reset</source>
+        <translation>Réinitialiser</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Appliquer</translation>
+    </message>
+</context>
+<context>
     <name>CBaseGraphicsView</name>
     <message>
         <source>Before</source>
@@ -346,14 +357,6 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>Mask opacity</source>
         <translation>Opacité du masque</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>Réinitialiser</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>Appliquer</translation>
     </message>
 </context>
 <context>
@@ -973,14 +976,6 @@ Veuillez réinstaller l’application.</translation>
         <source>Show settings</source>
         <translation>Afficher les réglages</translation>
     </message>
-    <message>
-        <source>Reset</source>
-        <translation>Réinitialiser</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>Appliquer</translation>
-    </message>
 </context>
 <context>
     <name>CrashPostDialog</name>
@@ -1183,14 +1178,6 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     <message>
         <source>Preview</source>
         <translation>Aperçu</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>Réinitialiser</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>Appliquer</translation>
     </message>
 </context>
 <context>

@@ -224,6 +224,17 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CBaseCorrectionToolPane</name>
+    <message>
+        <source>Reset</source>
+        <translation>リセット</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>適用</translation>
+    </message>
+</context>
+<context>
     <name>CBaseGraphicsView</name>
     <message>
         <source>Before</source>
@@ -346,14 +357,6 @@ Please, reinstall the application.</source>
     <message>
         <source>Mask opacity</source>
         <translation>マスクの不透明度</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>リセット</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>適用</translation>
     </message>
 </context>
 <context>
@@ -973,14 +976,6 @@ Please, reinstall the application.</source>
         <source>Show settings</source>
         <translation>設定を表示</translation>
     </message>
-    <message>
-        <source>Reset</source>
-        <translation>リセット</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>適用</translation>
-    </message>
 </context>
 <context>
     <name>CrashPostDialog</name>
@@ -1183,14 +1178,6 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     <message>
         <source>Preview</source>
         <translation>プレビュー</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>リセット</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>適用</translation>
     </message>
 </context>
 <context>

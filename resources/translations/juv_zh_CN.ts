@@ -224,6 +224,17 @@ Please, reinstall the application.</source>
     </message>
 </context>
 <context>
+    <name>CBaseCorrectionToolPane</name>
+    <message>
+        <source>Reset</source>
+        <translation>重置</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>应用</translation>
+    </message>
+</context>
+<context>
     <name>CBaseGraphicsView</name>
     <message>
         <source>Before</source>
@@ -346,14 +357,6 @@ Please, reinstall the application.</source>
     <message>
         <source>Mask opacity</source>
         <translation>蒙版不透明度</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>重置</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>应用</translation>
     </message>
 </context>
 <context>
@@ -973,14 +976,6 @@ Please, reinstall the application.</source>
         <source>Show settings</source>
         <translation>显示设置</translation>
     </message>
-    <message>
-        <source>Reset</source>
-        <translation>重置</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>应用</translation>
-    </message>
 </context>
 <context>
     <name>CrashPostDialog</name>
@@ -1183,14 +1178,6 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     <message>
         <source>Preview</source>
         <translation>预览</translation>
-    </message>
-    <message>
-        <source>Reset</source>
-        <translation>重置</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>应用</translation>
     </message>
 </context>
 <context>

@@ -38,6 +38,21 @@ void CBaseCorrectionSettings::changeEvent(QEvent *event)
         retranslate();
 }
 
+ToolButtonRow *CBaseCorrectionSettings::createTools(const char *autoName,
+                                                    const QList<ToolButtonRow::Tool> &tools)
+{
+    auto *row = new ToolButtonRow(autoName, tools, this);
+    connect(row, &ToolButtonRow::toolClicked, this, [this](int tool, bool on) {
+        if (m_host->processEngine()->isPictureLoaded())
+            onToolClicked(tool, on);
+    });
+    connect(row, &ToolButtonRow::automaticClicked, this, [this](bool on) {
+        if (m_host->processEngine()->isPictureLoaded())
+            onAutoClicked(on);
+    });
+    return row;
+}
+
 bool CBaseCorrectionSettings::isInfoWidgetIsVisible() const
 {
     return m_infoWidget && m_infoWidget->isVisibleTo(m_infoWidget->parentWidget());

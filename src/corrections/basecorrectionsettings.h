@@ -2,6 +2,8 @@
 
 #include "bridge/cedualstring.h"
 
+#include "toolbuttonrow.h"
+
 #include <QPointer>
 #include <QWidget>
 
@@ -58,6 +60,12 @@ protected:
     /// Sets all texts. Panels call it when they are built; after that it follows the language.
     virtual void retranslate() {}
     void changeEvent(QEvent *event) override;
+
+    /// Makes the panel's tool buttons. Clicks on them come to the two functions below, unless no
+    /// picture is there.
+    ToolButtonRow *createTools(const char *autoName, const QList<ToolButtonRow::Tool> &tools);
+    virtual void onToolClicked(int /*tool*/, bool /*on*/) {}
+    virtual void onAutoClicked(bool /*on*/) {}
 
     /// Whether the user should know that the lens's field of view is only guessed, although the
     /// picture comes from a camera.

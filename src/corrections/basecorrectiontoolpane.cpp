@@ -4,12 +4,51 @@
 #include "editor/undocontroller.h"
 
 #include <QEvent>
+#include <QHBoxLayout>
 #include <QPushButton>
+#include <QSvgWidget>
+
+namespace {
+
+constexpr int kButtonWidth = 130;
+
+} // namespace
 
 CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionModuleHost *host,
                                                  const QString &moduleId)
-    : QFrame(parent), m_host(host), m_name(moduleId)
+    : QFrame(parent),
+      m_host(host),
+      m_name(moduleId),
+      m_head(new QWidget),
+      m_icon(new QSvgWidget),
+      m_controls(new QHBoxLayout),
+      m_buttonRow(new QHBoxLayout),
+      m_apply(addButton("applyButton")),
+      m_reset(addButton("resetButton"))
 {
+    m_icon->setObjectName("correctionIcon");
+    m_icon->setFixedSize(24, 24);
+    auto *line = new QFrame;
+    line->setObjectName("verticalLine");
+    line->setFrameStyle(VLine | Sunken);
+    auto *head = new QHBoxLayout(m_head);
+    head->setSpacing(13);
+    head->setContentsMargins(0, 0, 17, 0);
+    head->addWidget(m_icon);
+    head->addWidget(line);
+
+    m_controls->setSpacing(0);
+    m_buttonRow->setSpacing(9);
+    auto *row = new QHBoxLayout(this);
+    row->setSpacing(0);
+    row->setContentsMargins(3, 0, 18, 0);
+    row->addWidget(m_head);
+    row->addLayout(m_controls);
+    row->addStretch(1); // takes all the room that is left
+    row->addLayout(m_buttonRow);
+
+    connect(m_reset, &QPushButton::clicked, this, &CBaseCorrectionToolPane::reset);
+    connect(m_apply, &QPushButton::clicked, this, &CBaseCorrectionToolPane::apply);
     CUndoController &undo = CUndoController::instance();
     connect(this, &CBaseCorrectionToolPane::onCreateUndoCommand, &undo,
             &CUndoController::createUndoCommand);
@@ -35,12 +74,37 @@ void CBaseCorrectionToolPane::reset()
     emit onCreateUndoCommand("Reset tool");
 }
 
-QPushButton *CBaseCorrectionToolPane::createButton(const char *name)
+void CBaseCorrectionToolPane::setIcon(const QString &resource)
+{
+    m_icon->load(resource);
+}
+
+void CBaseCorrectionToolPane::addBeforeButtons(QWidget *widget)
+{
+    m_buttonRow->insertWidget(0, widget);
+}
+
+QPushButton *CBaseCorrectionToolPane::addButton(const char *name)
 {
     auto *button = new QPushButton;
     button->setObjectName(name);
     button->setFixedHeight(32);
     button->setMinimumWidth(kButtonWidth);
     button->setFocusPolicy(Qt::NoFocus);
+    addBeforeButtons(button);
+    m_buttons.append(button);
     return button;
+}
+
+void CBaseCorrectionToolPane::setCompact(bool compact)
+{
+    m_head->setVisible(!compact);
+    for (QPushButton *button : std::as_const(m_buttons))
+        button->setMinimumWidth(compact ? 0 : kButtonWidth);
+}
+
+void CBaseCorrectionToolPane::retranslate()
+{
+    m_reset->setText(tr("Reset"));
+    m_apply->setText(tr("Apply"));
 }

@@ -4,9 +4,12 @@
 
 class CUndoCommand;
 class ICorrectionModuleHost;
+class QHBoxLayout;
 class QPushButton;
+class QSvgWidget;
 
-/// The bar over the picture that goes with the open tool of a correction module.
+/// The bar over the picture that goes with the open tool of a correction module: the tool's icon,
+/// its own controls, "Reset" and "Apply".
 class CBaseCorrectionToolPane : public QFrame
 {
     Q_OBJECT
@@ -17,6 +20,7 @@ public:
     ICorrectionModuleHost *host() const { return m_host; }
     /// Of the module.
     const QString &name() const { return m_name; }
+    void setIcon(const QString &resource);
 
 public slots:
     /// Applies the tool's work and closes it.
@@ -31,18 +35,29 @@ signals:
     void onPushUndoCommand(CUndoCommand *command);
 
 protected:
+    /// Where the tool's own controls stand, between its icon and the buttons.
+    QHBoxLayout *controls() const { return m_controls; }
+    /// Before "Reset" and "Apply".
+    void addBeforeButtons(QWidget *widget);
+    QPushButton *addButton(const char *name);
+    /// Without the icon, as the panel shows the open tool, too, and with smaller buttons.
+    void setCompact(bool compact);
+
     /// Sets all texts. Bars call it when they are built; after that it follows the language.
-    virtual void retranslate() {}
+    virtual void retranslate();
     void changeEvent(QEvent *event) override;
 
     /// A narrower bar has to do without some texts.
     static constexpr int kWidthForAll = 820;
-    static constexpr int kButtonWidth = 130;
-
-    /// In the form that all buttons of these bars have.
-    static QPushButton *createButton(const char *name);
 
 private:
     ICorrectionModuleHost *m_host;
     QString m_name;
+    QWidget *m_head;
+    QSvgWidget *m_icon;
+    QHBoxLayout *m_controls;
+    QHBoxLayout *m_buttonRow;
+    QList<QPushButton *> m_buttons;
+    QPushButton *m_apply;
+    QPushButton *m_reset;
 };

@@ -3,20 +3,31 @@
 #include "anamorphosiscorrection.h"
 #include "bridge/enginekeys.h"
 #include "controls/bubblesliders.h"
-#include "controls/hidpipalettetoolbutton.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"
 #include "tools/common/correctioninfowidget.h"
 
 #include <QHBoxLayout>
 
+namespace {
+
+struct Tool
+{
+    QString action;
+    const char *undoName;
+};
+// In the order of their buttons
+const Tool kTools[] = {{AnamorphosisTools::HorizontalVertical, "HV"},
+                       {AnamorphosisTools::Diagonal, "Fisheye"}};
+
+} // namespace
+
 CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
       m_module(module),
-      m_horizontalVertical(createTool("hvTool", AnamorphosisTools::HorizontalVertical, "HV",
-                                      ":/icons/anamorphose/volume_deformation_HV_%1.svg")),
-      m_diagonal(createTool("fisheyeTool", AnamorphosisTools::Diagonal, "Fisheye",
-                            ":/icons/anamorphose/volume_deformation_diagonal_%1.svg")),
+      m_tools(createTools(
+          nullptr, {{"hvTool", ":/icons/anamorphose/volume_deformation_HV", 56},
+                    {"fisheyeTool", ":/icons/anamorphose/volume_deformation_diagonal", 56}})),
       m_infoPlace(new QVBoxLayout),
       m_options(new QWidget(this)),
       m_horizontalIntensity(createSlider(CeKeys::AnamorphosisHorizontal, 100,
@@ -27,13 +38,6 @@ CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QW
           createSlider(CeKeys::AnamorphosisRadial, 150, "{B9B0DDD7-40C8-4E06-8477-206BE07CB7D3}"))
 {
     setProperty("ShowHideController", false);
-    setSegmentedButtonStyle(*m_horizontalVertical, true, false);
-    setSegmentedButtonStyle(*m_diagonal, false, true);
-    auto *tools = new QHBoxLayout;
-    tools->setSpacing(0);
-    tools->addWidget(m_horizontalVertical);
-    tools->addWidget(m_diagonal);
-    tools->addStretch();
 
     auto *options = new QVBoxLayout(m_options);
     options->setSpacing(0);
@@ -45,25 +49,12 @@ CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QW
     auto *layout = new QVBoxLayout(this);
     layout->setSpacing(0);
     layout->setContentsMargins(19, 0, 0, 0);
-    layout->addLayout(tools);
+    layout->addWidget(m_tools);
     layout->addLayout(m_infoPlace);
     layout->addWidget(m_options);
     layout->addStretch();
     retranslate();
     modulesStateWasChanged();
-}
-
-CHiDpiPaletteToolButton *CAnamorphosisSettings::createTool(const char *name, const QString &tool,
-                                                           const char *undoName, const char *icon)
-{
-    auto *button = new CHiDpiPaletteToolButton(this);
-    button->setObjectName(name);
-    button->setFixedSize(56, 28);
-    button->setCheckable(true);
-    button->setIcons(QString(icon).arg("idle"), QString(icon).arg("selected"), {24, 24});
-    connect(button, &QToolButton::toggled, this,
-            [=, this](bool on) { onToolToggled(tool, undoName, on); });
-    return button;
 }
 
 CIntegerBubbleCESlider *CAnamorphosisSettings::createSlider(CCEDualString parameter,
@@ -75,18 +66,14 @@ CIntegerBubbleCESlider *CAnamorphosisSettings::createSlider(CCEDualString parame
     return slider;
 }
 
-void CAnamorphosisSettings::onToolToggled(const QString &tool, const QString &undoName, bool on)
+void CAnamorphosisSettings::onToolClicked(int tool, bool on)
 {
-    if (!host()->processEngine()->isPictureLoaded()) {
-        modulesStateWasChanged();
-        return;
-    }
     if (on)
-        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, tool);
+        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, kTools[tool].action);
     else
         host()->makeAction(name(), UserAction::CorrectionApplyed, {});
     emit onCreateUndoCommand(
-        QString("Anamorphosis %1 tool %2").arg(undoName, on ? "enabled" : "disabled"));
+        QString("Anamorphosis %1 tool %2").arg(kTools[tool].undoName, on ? "enabled" : "disabled"));
 }
 
 void CAnamorphosisSettings::modulesStateWasChanged()
@@ -94,8 +81,7 @@ void CAnamorphosisSettings::modulesStateWasChanged()
     const QString tool = m_module.tool();
     const bool isDiagonal = tool == AnamorphosisTools::Diagonal;
     const bool isHorizontalVertical = tool == AnamorphosisTools::HorizontalVertical;
-    setCheckedSilently(*m_horizontalVertical, isHorizontalVertical);
-    setCheckedSilently(*m_diagonal, isDiagonal);
+    m_tools->showTools(isHorizontalVertical ? 0 : isDiagonal ? 1 : -1, -1);
     m_horizontalIntensity->setVisible(isHorizontalVertical);
     m_verticalIntensity->setVisible(isHorizontalVertical);
     m_diagonalIntensity->setVisible(isDiagonal);
@@ -132,10 +118,7 @@ void CAnamorphosisSettings::createFieldOfViewNotWellEstimatedInfoWidget()
 
 void CAnamorphosisSettings::retranslate()
 {
-    m_horizontalVertical->setToolTip(tr("Horizontal/Vertical"));
-    m_horizontalVertical->setAccessibleName(tr("Horizontal/Vertical"));
-    m_diagonal->setToolTip(tr("Diagonal"));
-    m_diagonal->setAccessibleName(tr("Diagonal"));
+    m_tools->setTexts({}, {tr("Horizontal/Vertical"), tr("Diagonal")});
     m_horizontalIntensity->setTitle(tr("Horizontal intensity"));
     m_verticalIntensity->setTitle(tr("Vertical intensity"));
     m_diagonalIntensity->setTitle(tr("Intensity"));

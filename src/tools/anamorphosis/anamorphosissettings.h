@@ -3,7 +3,6 @@
 #include "corrections/basecorrectionsettings.h"
 
 class CAnamorphosisCorrection;
-class CHiDpiPaletteToolButton;
 class CIntegerBubbleCESlider;
 class CorrectionInfoWidget;
 class QVBoxLayout;
@@ -26,18 +25,15 @@ public slots:
 protected:
     void createFieldOfViewNotWellEstimatedInfoWidget() override;
     void retranslate() override;
+    void onToolClicked(int tool, bool on) override;
 
 private:
-    CHiDpiPaletteToolButton *createTool(const char *name, const QString &tool, const char *undoName,
-                                        const char *icon);
     CIntegerBubbleCESlider *createSlider(CCEDualString parameter, int defaultValue,
                                          const char *guid);
-    void onToolToggled(const QString &tool, const QString &undoName, bool on);
     void retranslateInfo();
 
     const CAnamorphosisCorrection &m_module;
-    CHiDpiPaletteToolButton *m_horizontalVertical;
-    CHiDpiPaletteToolButton *m_diagonal;
+    ToolButtonRow *m_tools;
     QVBoxLayout *m_infoPlace;
     CorrectionInfoWidget *m_info = nullptr;
     QWidget *m_options;

@@ -3,12 +3,10 @@
 #include "corrections/basecorrectiontoolpane.h"
 
 class ColorSwatch;
-class QHBoxLayout;
 class QLabel;
 class QPushButton;
-class QSvgWidget;
 
-/// The bar of a tool that draws lines: its icon, their colour, and the buttons that every tool has.
+/// The bar of a tool that draws lines: it has their colour, and a preview.
 class LineToolPane : public CBaseCorrectionToolPane
 {
     Q_OBJECT
@@ -16,29 +14,20 @@ class LineToolPane : public CBaseCorrectionToolPane
 public:
     LineToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId);
 
-    void setIcon(const QString &resource);
     void setLineColor(const QColor &color);
     void setPreviewButtonEnabled(bool enabled);
     /// For tools whose work shows at once.
     void hidePreviewButton();
 
 protected:
-    /// Between the colour and the buttons there is room for more.
-    QHBoxLayout *row() const { return m_row; }
-    int optionsPlace() const;
+    /// Of the colour among the controls.
+    int colorPlace() const;
 
     void resizeEvent(QResizeEvent *event) override;
     void retranslate() override;
 
 private:
-    QPushButton *addButton(const char *name);
-
-    QHBoxLayout *m_row;
-    QWidget *m_head;
-    QSvgWidget *m_icon;
     QLabel *m_caption;
     ColorSwatch *m_color;
     QPushButton *m_preview;
-    QPushButton *m_reset;
-    QPushButton *m_apply;
 };

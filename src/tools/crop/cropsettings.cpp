@@ -16,8 +16,7 @@
 CCropSettings::CCropSettings(CCropCorrection &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
       m_module(module),
-      m_auto(new QToolButton(this)),
-      m_tool(new CHiDpiPaletteToolButton(this)),
+      m_tools(createTools("cropAutoTool", {{"cropTool", ":/icons/crop/crop", 40}})),
       m_ratioLabel(new QLabel(this)),
       m_ratio(new ARWidget(this)),
       m_constrain(new QCheckBox(this))
@@ -25,8 +24,6 @@ CCropSettings::CCropSettings(CCropCorrection &module, QWidget *parent)
     setProperty("ShowHideController", false);
     createControls();
     retranslate();
-    connect(m_auto, &QToolButton::toggled, this, &CCropSettings::activateAutoTool);
-    connect(m_tool, &QToolButton::toggled, this, &CCropSettings::onActivateCropTool);
     connect(m_ratio, &ARWidget::aspectRatioChanged, this,
             &CCropSettings::onAspectRatioChangedManually);
     connect(m_constrain, &QCheckBox::toggled, this,
@@ -35,23 +32,11 @@ CCropSettings::CCropSettings(CCropCorrection &module, QWidget *parent)
 
 void CCropSettings::createControls()
 {
-    m_auto->setObjectName("cropAutoTool");
-    m_auto->setCheckable(true);
-    m_auto->setFixedSize(60, 28);
-    m_tool->setObjectName("cropTool");
-    m_tool->setCheckable(true);
-    m_tool->setFixedSize(40, 28);
-    m_tool->setIcons(":/icons/crop/crop_idle.svg", ":/icons/crop/crop_selected.svg", {24, 24});
     m_ratio->setObjectName("comboBoxAspectRatio");
     m_ratio->setFixedWidth(187);
     m_ratioLabel->setBuddy(m_ratio->comboBox()); // names it for screen readers
     m_constrain->setObjectName("cbConstrainToImage");
 
-    auto *tools = new QHBoxLayout;
-    tools->setSpacing(14);
-    tools->addWidget(m_auto);
-    tools->addWidget(m_tool);
-    tools->addStretch();
     auto *ratio = new QHBoxLayout;
     ratio->setSpacing(0);
     ratio->addWidget(m_ratioLabel);
@@ -60,7 +45,7 @@ void CCropSettings::createControls()
     auto *layout = new QVBoxLayout(this);
     layout->setSpacing(14);
     layout->setContentsMargins(19, 0, 0, 0);
-    layout->addLayout(tools);
+    layout->addWidget(m_tools);
     layout->addLayout(ratio);
     layout->addWidget(m_constrain);
     layout->addStretch();
@@ -68,9 +53,7 @@ void CCropSettings::createControls()
 
 void CCropSettings::retranslate()
 {
-    m_auto->setText(tr("Auto"));
-    m_tool->setToolTip(tr("Crop (C)"));
-    m_tool->setAccessibleName(tr("Crop (C)"));
+    m_tools->setTexts(tr("Auto"), {tr("Crop (C)")});
     m_ratioLabel->setText(tr("Aspect Ratio"));
     m_constrain->setText(tr("Constrain to image"));
 
@@ -98,7 +81,7 @@ void CCropSettings::act(UserAction action, const QString &argument)
     host()->makeAction(name(), action, argument);
 }
 
-void CCropSettings::activateAutoTool(bool activate)
+void CCropSettings::onAutoClicked(bool activate)
 {
     if (activate)
         act(UserAction::AdditionalControlTouched, CropActions::AutoCrop);
@@ -108,12 +91,8 @@ void CCropSettings::activateAutoTool(bool activate)
     emit onCreateUndoCommand(activate ? "Correction type changed" : "Reset auto correction");
 }
 
-void CCropSettings::onActivateCropTool(bool activate)
+void CCropSettings::onToolClicked(int, bool activate)
 {
-    if (!host()->processEngine()->isPictureLoaded()) {
-        setCheckedSilently(*m_tool, false);
-        return;
-    }
     if (activate)
         act(UserAction::SpecificCorrectionActivated, CropActions::ManualCrop);
     else
@@ -144,16 +123,16 @@ void CCropSettings::onConstrainToImageChangedManually(bool constrain)
 void CCropSettings::modulesStateWasChanged()
 {
     const bool isShapeChanging = m_module.isShapeChanging();
-    m_auto->setEnabled(!isShapeChanging);
-    m_auto->setToolTip(isShapeChanging
-                           ? tr("Automatic mode is only available for Perspective and Horizon tool")
-                           : QString());
+    m_tools->automaticButton()->setEnabled(!isShapeChanging);
+    m_tools->automaticButton()->setToolTip(
+        isShapeChanging ? tr("Automatic mode is only available for Perspective and Horizon tool")
+                        : QString());
     m_constrain->setEnabled(!isShapeChanging && m_module.canConstrainToImage());
 
-    setCheckedSilently(*m_auto,
-                       m_module.isModuleEnabled() && m_module.cropType() == CropType::Automatic);
-    setCheckedSilently(*m_tool,
-                       m_module.isCurrentCorrection() && m_module.cropType() == CropType::Manual);
+    m_tools->showAutomatic(m_module.isModuleEnabled() &&
+                           m_module.cropType() == CropType::Automatic);
+    const bool isOpen = m_module.isCurrentCorrection() && m_module.cropType() == CropType::Manual;
+    m_tools->showTools(isOpen ? 0 : -1, -1);
     setCheckedSilently(*m_constrain, m_module.isConstrainedToImage());
     showRatio();
 }

@@ -5,10 +5,8 @@
 
 class ARWidget;
 class CCropCorrection;
-class CHiDpiPaletteToolButton;
 class QCheckBox;
 class QLabel;
-class QToolButton;
 
 /// The settings panel of the crop.
 class CCropSettings : public CBaseCorrectionSettings
@@ -27,12 +25,12 @@ public slots:
 
 protected:
     void retranslate() override;
+    void onToolClicked(int tool, bool on) override;
+    void onAutoClicked(bool on) override;
 
 private:
     void createControls();
 
-    void activateAutoTool(bool activate);
-    void onActivateCropTool(bool activate);
     void onAspectRatioChangedManually(double ratio);
     void onConstrainToImageChangedManually(bool constrain);
 
@@ -40,8 +38,7 @@ private:
     void showRatio();
 
     CCropCorrection &m_module;
-    QToolButton *m_auto;
-    CHiDpiPaletteToolButton *m_tool;
+    ToolButtonRow *m_tools;
     QLabel *m_ratioLabel;
     ARWidget *m_ratio;
     QCheckBox *m_constrain;

@@ -7,9 +7,7 @@
 #include <QCheckBox>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QPushButton>
 #include <QResizeEvent>
-#include <QSvgWidget>
 
 using JUV_NAMESPACE::CSettings;
 
@@ -29,9 +27,7 @@ CCropToolPane::CCropToolPane(QWidget *parent, ICorrectionModuleHost *host, const
     : CBaseCorrectionToolPane(parent, host, moduleId),
       m_showGrid(new QCheckBox(this)),
       m_opacityLabel(new QLabel(this)),
-      m_opacity(new CIntegerBubbleCESlider(this)),
-      m_reset(createButton("resetButton")),
-      m_apply(createButton("applyButton"))
+      m_opacity(new CIntegerBubbleCESlider(this))
 {
     createControls();
     retranslate();
@@ -45,20 +41,11 @@ CCropToolPane::CCropToolPane(QWidget *parent, ICorrectionModuleHost *host, const
                 CSettings().setValue(kMaskOpacity, value);
                 emit backgroundOpacityChanged(value);
             });
-    connect(m_reset, &QPushButton::clicked, this, &CCropToolPane::reset);
-    connect(m_apply, &QPushButton::clicked, this, &CCropToolPane::apply);
 }
 
 void CCropToolPane::createControls()
 {
-    setFrameShadow(Sunken);
-    auto *icon = new QSvgWidget(":/icons/crop/crop_idle.svg", this);
-    icon->setObjectName("correctionIcon");
-    icon->setFixedSize(24, 24);
-    auto *line = new QFrame(this);
-    line->setObjectName("verticalLine");
-    line->setFrameStyle(VLine | Sunken);
-
+    setIcon(":/icons/crop/crop_idle.svg");
     m_showGrid->setObjectName("checkBoxShowGrid");
     m_showGrid->setChecked(CSettings().value(kShowGrid, true).toBool());
     m_opacity->setObjectName("slBackgroundOpacity");
@@ -67,31 +54,19 @@ void CCropToolPane::createControls()
     m_opacity->setShowPositions(true);
     m_opacity->setValue(currentMaskOpacity(), false);
 
-    auto *row = new QHBoxLayout(this);
-    row->setSpacing(0);
-    row->setContentsMargins(3, 0, 18, 0);
-    row->addWidget(icon);
-    row->addSpacing(13);
-    row->addWidget(line);
-    row->addSpacing(17);
-    row->addWidget(m_showGrid);
-    row->addSpacing(58);
-    row->addWidget(m_opacityLabel);
-    row->addSpacing(17);
-    row->addWidget(m_opacity);
-    row->addStretch();
-    row->addWidget(m_reset);
-    row->addSpacing(9);
-    row->addWidget(m_apply);
+    controls()->addWidget(m_showGrid);
+    controls()->addSpacing(58);
+    controls()->addWidget(m_opacityLabel);
+    controls()->addSpacing(17);
+    controls()->addWidget(m_opacity);
 }
 
 void CCropToolPane::retranslate()
 {
+    CBaseCorrectionToolPane::retranslate();
     m_showGrid->setText(tr("Show grid"));
     m_opacityLabel->setText(tr("Mask opacity"));
     m_opacity->slider()->setAccessibleName(tr("Mask opacity"));
-    m_reset->setText(tr("Reset"));
-    m_apply->setText(tr("Apply"));
 }
 
 bool CCropToolPane::isGridShown() const

@@ -5,7 +5,6 @@
 class CIntegerBubbleCESlider;
 class QCheckBox;
 class QLabel;
-class QPushButton;
 
 /// How much of what the crop leaves out shows through, from 0 to 255, as the user last chose it.
 int currentMaskOpacity();
@@ -34,6 +33,4 @@ private:
     QCheckBox *m_showGrid;
     QLabel *m_opacityLabel;
     CIntegerBubbleCESlider *m_opacity;
-    QPushButton *m_reset;
-    QPushButton *m_apply;
 };

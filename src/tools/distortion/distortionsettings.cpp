@@ -56,8 +56,8 @@ void showText(QLabel *label, const QString &text)
 CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
       m_module(module),
-      m_auto(new QToolButton(this)),
-      m_manual(new CHiDpiPaletteToolButton(this)),
+      m_tools(createTools("autoDistortion",
+                          {{"manualDistortion", ":/icons/distortion/distortion_manual", 40}})),
       m_info(new CorrectionInfoWidget(this)),
       m_options(new QWidget(this)),
       m_kinds(new QButtonGroup(this))
@@ -65,13 +65,7 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
     setProperty("ShowHideController", false);
     setInfoWidget(m_info);
     QVBoxLayout *layout = createColumn(this, {19, 0, 0, 0});
-    createTools();
-    auto *tools = new QHBoxLayout;
-    tools->setSpacing(14);
-    tools->addWidget(m_auto);
-    tools->addWidget(m_manual);
-    tools->addStretch();
-    layout->addLayout(tools);
+    layout->addWidget(m_tools);
     layout->addWidget(m_info);
     layout->addWidget(m_options);
     layout->addStretch();
@@ -80,24 +74,10 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
     options->addWidget(createAutomaticOptions());
     options->addWidget(createManualOptions());
 
-    connect(m_auto, &QToolButton::toggled, this, &CDistortionSettings::activateAutoTool);
-    connect(m_manual, &QToolButton::toggled, this, &CDistortionSettings::activateManualTool);
     connect(m_kinds, &QButtonGroup::idClicked, this, &CDistortionSettings::chooseKind);
     connect(m_info, &CorrectionInfoWidget::linkActivated, this,
             &CDistortionSettings::onInfoLinkWasClicked);
     retranslate();
-}
-
-void CDistortionSettings::createTools()
-{
-    m_auto->setObjectName("autoDistortion");
-    m_auto->setFixedSize(60, 28);
-    m_manual->setObjectName("manualDistortion");
-    m_manual->setFixedSize(40, 28);
-    m_manual->setIcons(":/icons/distortion/distortion_manual_idle.svg",
-                       ":/icons/distortion/distortion_manual_selected.svg", {24, 24});
-    m_auto->setCheckable(true);
-    m_manual->setCheckable(true);
 }
 
 QWidget *CDistortionSettings::createAutomaticOptions()
@@ -159,12 +139,8 @@ void CDistortionSettings::act(UserAction action, const QString &argument, const 
     emit onCreateUndoCommand(undoText);
 }
 
-void CDistortionSettings::activateAutoTool(bool activate)
+void CDistortionSettings::onAutoClicked(bool activate)
 {
-    if (!host()->processEngine()->isPictureLoaded()) {
-        modulesStateWasChanged();
-        return;
-    }
     if (!activate) {
         act(UserAction::CorrectionApplyed, {}, "Apply auto distortion correction");
         return;
@@ -180,12 +156,8 @@ void CDistortionSettings::activateAutoTool(bool activate)
         "Activate auto distortion correction");
 }
 
-void CDistortionSettings::activateManualTool(bool activate)
+void CDistortionSettings::onToolClicked(int, bool activate)
 {
-    if (!host()->processEngine()->isPictureLoaded()) {
-        modulesStateWasChanged();
-        return;
-    }
     if (!activate) {
         act(UserAction::CorrectionApplyed, {}, "Apply manual distortion correction");
         return;
@@ -210,7 +182,7 @@ void CDistortionSettings::onInfoLinkWasClicked()
         modulesStateWasChanged();
         return;
     }
-    m_auto->click();
+    m_tools->automaticButton()->click();
 }
 
 void CDistortionSettings::onAdditionalHeaderButtonClicked()
@@ -236,8 +208,8 @@ void CDistortionSettings::modulesStateWasChanged()
 {
     const bool isAutomatic = m_module.mode() == DistortionMode::Automatic;
     const bool isManual = m_module.mode() == DistortionMode::Manual;
-    setCheckedSilently(*m_auto, isAutomatic);
-    setCheckedSilently(*m_manual, isManual);
+    m_tools->showAutomatic(isAutomatic);
+    m_tools->showTools(isManual ? 0 : -1, -1);
     setCheckedSilently(*m_kinds->button(int(m_module.kind())), true);
     if (isAutomatic)
         showCalibration();
@@ -273,7 +245,7 @@ void CDistortionSettings::showCalibrationMessage()
         m_info->show();
     };
     m_info->hide();
-    m_auto->setEnabled(true);
+    m_tools->automaticButton()->setEnabled(true);
     if (m_module.mode() != DistortionMode::None || m_messageDismissed || !manager.currentImage() ||
         manager.hasLoadedModule())
         return;
@@ -286,7 +258,7 @@ void CDistortionSettings::showCalibrationMessage()
     const QList<CalibrationChoice> choices = manager.choices();
     if (choices.isEmpty()) {
         show(tr("No Calibrum module is available to correct this image."), tr("OK"), "ok");
-        m_auto->setEnabled(false);
+        m_tools->automaticButton()->setEnabled(false);
     } else if (choices.size() > 1) {
         show(tr("Several possible Calibrum Modules are available to correct Distortion on this "
                 "image."),
@@ -353,10 +325,8 @@ void CDistortionSettings::onResetForNewImage()
 
 void CDistortionSettings::retranslate()
 {
-    m_auto->setText(tr("Auto"));
-    m_auto->setToolTip(tr("Automatic with Calibrum Module"));
-    m_manual->setToolTip(tr("Manual"));
-    m_manual->setAccessibleName(tr("Manual"));
+    m_tools->setTexts(tr("Auto"), {tr("Manual")});
+    m_tools->automaticButton()->setToolTip(tr("Automatic with Calibrum Module"));
     m_autoIntensity->setTitle(tr("Intensity"));
     m_manualIntensity->setTitle(tr("Intensity"));
     const QString kinds[] = {tr("Barrel"), tr("Pincushion"), tr("FishEye")};

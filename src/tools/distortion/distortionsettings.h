@@ -5,11 +5,9 @@
 
 class CDistortionCorrection;
 class CFloatBubbleCESlider;
-class CHiDpiPaletteToolButton;
 class CorrectionInfoWidget;
 class QButtonGroup;
 class QLabel;
-class QToolButton;
 
 /// The panel of the distortion correction: automatic, or by hand for one of three faults.
 ///
@@ -39,14 +37,13 @@ public slots:
 protected:
     void resetColorSliders() override;
     void retranslate() override;
+    void onToolClicked(int tool, bool on) override;
+    void onAutoClicked(bool on) override;
 
 private:
-    void createTools();
     QWidget *createAutomaticOptions();
     QWidget *createManualOptions();
 
-    void activateAutoTool(bool activate);
-    void activateManualTool(bool activate);
     void chooseKind(int kind);
     void act(UserAction action, const QString &argument, const QString &undoText);
 
@@ -55,8 +52,7 @@ private:
     void showCalibration();
 
     const CDistortionCorrection &m_module;
-    QToolButton *m_auto;
-    CHiDpiPaletteToolButton *m_manual;
+    ToolButtonRow *m_tools;
     CorrectionInfoWidget *m_info;
     QWidget *m_options;
     QWidget *m_autoOptions;

@@ -6,7 +6,6 @@
 #include "horizoncorrection.h"
 #include "kit/messagebox.h"
 #include "processing/iprocessengine.h"
-#include "tools/common/toolbuttonrow.h"
 
 #include <QApplication>
 #include <QVBoxLayout>
@@ -24,10 +23,9 @@ constexpr const char *kDirections[] = {"horizontal", "vertical"};
 CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
       m_module(module),
-      m_tools(new ToolButtonRow("horizonAutoTool",
-                                {{"horizonHTool", ":/icons/horizon/horizon_horizontal", 56},
-                                 {"horizonVTool", ":/icons/horizon/horizon_vertical", 55}},
-                                this)),
+      m_tools(createTools("horizonAutoTool",
+                          {{"horizonHTool", ":/icons/horizon/horizon_horizontal", 56},
+                           {"horizonVTool", ":/icons/horizon/horizon_vertical", 55}})),
       m_angle(new CFloatBubbleCESlider)
 {
     m_angle->setObjectName("angleSlider");
@@ -42,8 +40,6 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, QWidget *parent)
     layout->addWidget(m_angle);
     layout->addStretch();
 
-    connect(m_tools, &ToolButtonRow::toolClicked, this, &CHorizonSettings::onToolClicked);
-    connect(m_tools, &ToolButtonRow::automaticClicked, this, &CHorizonSettings::onAutoClicked);
     connect(&module, &CHorizonCorrection::onRotationAngleWasChanged, this,
             &CHorizonSettings::setRotationAngle);
     retranslate();
@@ -87,8 +83,6 @@ void CHorizonSettings::sliderValueChanged(CCEDualString parameter, double angle)
 
 void CHorizonSettings::onToolClicked(int tool, bool on)
 {
-    if (!host()->processEngine()->isPictureLoaded())
-        return;
     if (on)
         host()->makeAction(name(), UserAction::SpecificCorrectionActivated, kWords[tool]);
     else
@@ -99,8 +93,6 @@ void CHorizonSettings::onToolClicked(int tool, bool on)
 
 void CHorizonSettings::onAutoClicked(bool on)
 {
-    if (!host()->processEngine()->isPictureLoaded())
-        return;
     if (on && !m_module.isAutoAngleAvailable()) {
         CMessageBox::warning(QApplication::activeWindow(),
                              tr("The horizon of this image could not be automatically corrected."));

@@ -4,7 +4,6 @@
 
 class CFloatBubbleCESlider;
 class CHorizonCorrection;
-class ToolButtonRow;
 
 /// The panel of the horizon: its tools, and the angle of the picture.
 class CHorizonSettings : public CBaseCorrectionSettings
@@ -23,10 +22,10 @@ public slots:
 
 protected:
     void retranslate() override;
+    void onToolClicked(int tool, bool on) override;
+    void onAutoClicked(bool on) override;
 
 private:
-    void onToolClicked(int tool, bool on);
-    void onAutoClicked(bool on);
     void setRotationAngle(double angle);
 
     CHorizonCorrection &m_module;

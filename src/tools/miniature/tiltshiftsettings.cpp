@@ -25,7 +25,7 @@ constexpr CCEDualString kBlurShapes[] = {CeKeys::Circular_medium, CeKeys::Circul
 CTiltShiftSettings::CTiltShiftSettings(CTiltShiftCorrection &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
       m_module(module),
-      m_tool(new CHiDpiPaletteToolButton(this)),
+      m_tools(createTools(nullptr, {{"tiltshiftTool", ":/icons/tiltshift/tilshift", 40}})),
       m_blurShapeLabel(new QLabel(this)),
       m_blurShape(new CStyledComboBox(this)),
       m_posSymmetric(new QCheckBox(this)),
@@ -35,7 +35,6 @@ CTiltShiftSettings::CTiltShiftSettings(CTiltShiftCorrection &module, QWidget *pa
     createControls();
     retranslate();
     modulesStateWasChanged();
-    connect(m_tool, &QToolButton::toggled, this, &CTiltShiftSettings::onActivateTiltshiftTool);
     connect(m_blurShape, &QComboBox::activated, this, &CTiltShiftSettings::onBlurShapeChosen);
     connect(m_posSymmetric, &QCheckBox::toggled, this,
             &CTiltShiftSettings::onPosSymmetricitychanged);
@@ -53,11 +52,6 @@ CCEDualString CTiltShiftSettings::blurShapeOf(const QString &name)
 
 void CTiltShiftSettings::createControls()
 {
-    m_tool->setObjectName("tiltshiftTool");
-    m_tool->setFixedSize(40, 28);
-    m_tool->setCheckable(true);
-    m_tool->setIcons(":/icons/tiltshift/tilshift_idle.svg",
-                     ":/icons/tiltshift/tilshift_selected.svg", {24, 24});
     m_blurShape->setObjectName("cbBlurShape");
     m_blurShape->setFixedWidth(187);
     for ([[maybe_unused]] const CCEDualString &shape : kBlurShapes)
@@ -79,7 +73,7 @@ void CTiltShiftSettings::createControls()
     auto *layout = new QVBoxLayout(this);
     layout->setSpacing(14);
     layout->setContentsMargins(19, 0, 0, 0);
-    layout->addWidget(m_tool);
+    layout->addWidget(m_tools);
     layout->addLayout(shape);
     layout->addLayout(symmetry);
     layout->addStretch();
@@ -87,8 +81,7 @@ void CTiltShiftSettings::createControls()
 
 void CTiltShiftSettings::retranslate()
 {
-    m_tool->setToolTip(tr("Miniature effect"));
-    m_tool->setAccessibleName(tr("Miniature effect"));
+    m_tools->setTexts({}, {tr("Miniature effect")});
     m_blurShapeLabel->setText(tr("Blur shape"));
     m_posSymmetric->setText(tr("Symmetric position"));
     m_blurSymmetric->setText(tr("Symmetric blur"));
@@ -100,12 +93,8 @@ void CTiltShiftSettings::retranslate()
 
 // ---- What the user does
 
-void CTiltShiftSettings::onActivateTiltshiftTool(bool activate)
+void CTiltShiftSettings::onToolClicked(int, bool activate)
 {
-    if (!host()->processEngine()->isPictureLoaded()) {
-        modulesStateWasChanged();
-        return;
-    }
     host()->makeAction(
         name(), activate ? UserAction::SpecificCorrectionActivated : UserAction::CorrectionCancel,
         {});
@@ -149,8 +138,8 @@ void CTiltShiftSettings::onBlurShapeChosen(int index)
 
 void CTiltShiftSettings::modulesStateWasChanged()
 {
-    setCheckedSilently(*m_tool,
-                       host()->currentCorrectionID() == name() && m_module.isModuleEnabled());
+    const bool isOpen = m_module.isCurrentCorrection() && m_module.isModuleEnabled();
+    m_tools->showTools(isOpen ? 0 : -1, -1);
     setCheckedSilently(*m_posSymmetric, m_module.params().posSymmetric);
     setCheckedSilently(*m_blurSymmetric, m_module.params().blurSymmetric);
     const auto shape =

@@ -2,7 +2,6 @@
 
 #include "corrections/basecorrectionsettings.h"
 
-class CHiDpiPaletteToolButton;
 class CStyledComboBox;
 class CTiltShiftCorrection;
 class QCheckBox;
@@ -26,11 +25,11 @@ public slots:
 
 protected:
     void retranslate() override;
+    void onToolClicked(int tool, bool on) override;
 
 private:
     void createControls();
 
-    void onActivateTiltshiftTool(bool activate);
     void onPosSymmetricitychanged(bool checked);
     void onBlurSymmetricityChanged(bool checked);
     void onBlurShapeChosen(int index);
@@ -38,7 +37,7 @@ private:
     void touchTool();
 
     CTiltShiftCorrection &m_module;
-    CHiDpiPaletteToolButton *m_tool;
+    ToolButtonRow *m_tools;
     QLabel *m_blurShapeLabel;
     CStyledComboBox *m_blurShape;
     QCheckBox *m_posSymmetric;

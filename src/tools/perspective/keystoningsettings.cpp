@@ -7,7 +7,6 @@
 #include "keystoningcorrection.h"
 #include "kit/messagebox.h"
 #include "tools/common/correctioninfowidget.h"
-#include "tools/common/toolbuttonrow.h"
 
 #include <QApplication>
 #include <QLabel>
@@ -59,13 +58,11 @@ QVBoxLayout *createColumn(QWidget *widget, const QMargins &margins)
 CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
       m_module(module),
-      m_tools(
-          new ToolButtonRow("keystoningAutoTool",
-                            {{"verticalTool", ":/icons/perspective/perspective_verticals", 53},
-                             {"horizontalTool", ":/icons/perspective/perspective_horizontals", 52},
-                             {"rectTool", ":/icons/perspective/perspective_4points", 52},
-                             {"pointTool", ":/icons/perspective/perspective_8points", 53}},
-                            this)),
+      m_tools(createTools("keystoningAutoTool",
+                          {{"verticalTool", ":/icons/perspective/perspective_verticals", 53},
+                           {"horizontalTool", ":/icons/perspective/perspective_horizontals", 52},
+                           {"rectTool", ":/icons/perspective/perspective_4points", 52},
+                           {"pointTool", ":/icons/perspective/perspective_8points", 53}})),
       m_autoModeLabel(new QLabel),
       m_autoMode(new CStyledComboBox),
       m_additionalOptions(new QWidget)
@@ -90,8 +87,6 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget 
               options);
     layout->addStretch();
 
-    connect(m_tools, &ToolButtonRow::toolClicked, this, &CKeystoningSettings::onToolClicked);
-    connect(m_tools, &ToolButtonRow::automaticClicked, this, &CKeystoningSettings::onAutoClicked);
     retranslate();
 }
 
@@ -177,8 +172,6 @@ void CKeystoningSettings::resetWidgetControls()
 
 void CKeystoningSettings::onToolClicked(int tool, bool on)
 {
-    if (!host()->processEngine()->isPictureLoaded())
-        return;
     const Mode mode =
         turned(kTools[tool].displayedMode, host()->processEngine()->currentImageOrientation());
     if (on)
@@ -191,8 +184,6 @@ void CKeystoningSettings::onToolClicked(int tool, bool on)
 
 void CKeystoningSettings::onAutoClicked(bool on)
 {
-    if (!host()->processEngine()->isPictureLoaded())
-        return;
     if (on) {
         if (applyAutoCorrection())
             emit onCreateUndoCommand("Apply auto correction");

@@ -11,7 +11,6 @@ class CStyledComboBox;
 class CorrectionInfoWidget;
 class QLabel;
 class QVBoxLayout;
-class ToolButtonRow;
 
 /// The panel of the perspective correction: its tools, the automatic modes and the sliders.
 class CKeystoningSettings : public CBaseCorrectionSettings, public SerializableUiImpl
@@ -37,6 +36,8 @@ public slots:
 protected:
     void createFieldOfViewNotWellEstimatedInfoWidget() override;
     void retranslate() override;
+    void onToolClicked(int tool, bool on) override;
+    void onAutoClicked(bool on) override;
 
 private:
     void addSlider(CCEDualString parameter, const TSliderDescription<int> &range, const char *guid,
@@ -45,8 +46,6 @@ private:
     void retranslateInfo();
     void showSliderValues();
 
-    void onToolClicked(int tool, bool on);
-    void onAutoClicked(bool on);
     void onAutoModeChosen();
     bool applyAutoCorrection();
     bool isAutomaticInForce() const;

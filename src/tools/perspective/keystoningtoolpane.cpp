@@ -40,16 +40,16 @@ CKeystoningToolPane::CKeystoningToolPane(QWidget *parent, ICorrectionModuleHost 
     setObjectName("CKeystoningToolPane");
     m_eightPointsControls = {createPicture(Mode::VerticalLines), m_verticalLines,
                              createPicture(Mode::HorizontalLines)};
-    int place = optionsPlace() - 1;
+    int place = colorPlace();
     for (QWidget *control : m_eightPointsControls) {
-        row()->insertWidget(place++, control);
-        row()->insertSpacing(place++, 6);
+        controls()->insertWidget(place++, control);
+        controls()->insertSpacing(place++, 6);
     }
     m_autoPreview->setObjectName("autoPreviewCheckBox");
     m_autoPreview->setFocusPolicy(Qt::NoFocus);
     m_autoPreview->setChecked(isAutoPreviewOn());
-    row()->insertSpacing(optionsPlace(), 14);
-    row()->insertWidget(optionsPlace() + 2, m_autoPreview);
+    controls()->addSpacing(14);
+    addBeforeButtons(m_autoPreview);
 
     connect(m_verticalLines, &ColorSwatch::colorChosen, this,
             &CKeystoningToolPane::verticalLinesColorChanged);

@@ -10,18 +10,13 @@
 #include <QCheckBox>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QPushButton>
-#include <QSvgWidget>
 
 CWarpToolPane::CWarpToolPane(QWidget *parent, ICorrectionModuleHost *host, const QString &moduleId)
     : CBaseCorrectionToolPane(parent, host, moduleId),
-      m_icon(new QSvgWidget),
       m_colorLabel(new QLabel),
       m_color(new ColorSwatch("colorPicker")),
       m_modeLabel(new QLabel),
       m_showOptions(new QCheckBox),
-      m_reset(createButton("resetButton")),
-      m_apply(createButton("applyButton")),
       m_freeTransform(new WarpFreeTransformOptions(this)),
       m_perspective(new WarpPerspectiveOptions(this)),
       m_anamorphosis(new WarpAnamorphosisOptions(this))
@@ -33,8 +28,6 @@ CWarpToolPane::CWarpToolPane(QWidget *parent, ICorrectionModuleHost *host, const
     retranslate();
     connect(m_color, &ColorSwatch::colorChosen, this, &CWarpToolPane::onColorChanged);
     connect(m_showOptions, &QCheckBox::toggled, this, &CWarpToolPane::updateOptionsVisibility);
-    connect(m_reset, &QPushButton::clicked, this, &CWarpToolPane::reset);
-    connect(m_apply, &QPushButton::clicked, this, &CWarpToolPane::apply);
     setMode(EditMode::ModeMove);
 }
 
@@ -63,22 +56,11 @@ void CWarpToolPane::addGroup(const char *name, AbstractWarpGridOptionsWidget *op
 
 void CWarpToolPane::createControls()
 {
-    m_icon->setObjectName("correctionIcon");
-    m_icon->setFixedSize(24, 24);
-    auto *line = new QFrame;
-    line->setObjectName("verticalLine");
-    line->setFrameStyle(VLine | Sunken);
     m_showOptions->setObjectName("showHideCheckbox");
     m_showOptions->setChecked(true);
     m_showOptions->setFocusPolicy(Qt::TabFocus);
 
-    auto *row = new QHBoxLayout(this);
-    row->setSpacing(0);
-    row->setContentsMargins(3, 0, 18, 0);
-    row->addWidget(m_icon);
-    row->addSpacing(13);
-    row->addWidget(line);
-    row->addSpacing(17);
+    QHBoxLayout *row = controls();
     row->addWidget(m_colorLabel);
     row->addSpacing(14);
     row->addWidget(m_color);
@@ -89,10 +71,6 @@ void CWarpToolPane::createControls()
         row->addWidget(group.button);
     row->addSpacing(28);
     row->addWidget(m_showOptions);
-    row->addStretch();
-    row->addWidget(m_reset);
-    row->addSpacing(9);
-    row->addWidget(m_apply);
 }
 
 QList<AbstractWarpGridOptionsWidget *> CWarpToolPane::allOptions() const
@@ -131,7 +109,7 @@ void CWarpToolPane::setGridColor(const QColor &color)
 void CWarpToolPane::setGridSizeIcon(Warp::GridSize size)
 {
     if (size.isValid())
-        m_icon->load(CWarpSettings::iconOf(size, "idle"));
+        setIcon(CWarpSettings::iconOf(size, "idle"));
 }
 
 void CWarpToolPane::enterEvent(QEnterEvent *event)
@@ -144,6 +122,12 @@ void CWarpToolPane::leaveEvent(QEvent *event)
 {
     CBaseCorrectionToolPane::leaveEvent(event);
     emit hovered(false);
+}
+
+void CWarpToolPane::resizeEvent(QResizeEvent *event)
+{
+    CBaseCorrectionToolPane::resizeEvent(event);
+    setCompact(width() <= kWidthForAll); // else texts and buttons would lie over each other
 }
 
 void CWarpToolPane::showEvent(QShowEvent *event)
@@ -160,6 +144,7 @@ void CWarpToolPane::hideEvent(QHideEvent *event)
 
 void CWarpToolPane::retranslate()
 {
+    CBaseCorrectionToolPane::retranslate();
     m_colorLabel->setText(tr("Grid Color"));
     m_color->setName(tr("Grid Color"));
     m_modeLabel->setText(tr("Mode"));
@@ -169,6 +154,4 @@ void CWarpToolPane::retranslate()
         m_groups[i].button->setAccessibleName(texts[i]);
     }
     m_showOptions->setText(tr("Show settings"));
-    m_reset->setText(tr("Reset"));
-    m_apply->setText(tr("Apply"));
 }

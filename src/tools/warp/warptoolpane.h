@@ -6,8 +6,6 @@
 
 class ColorSwatch;
 class QCheckBox;
-class QPushButton;
-class QSvgWidget;
 class WarpAnamorphosisOptions;
 class WarpFreeTransformOptions;
 class WarpPerspectiveOptions;
@@ -42,6 +40,7 @@ signals:
 protected:
     void enterEvent(QEnterEvent *event) override;
     void leaveEvent(QEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void retranslate() override;
@@ -57,13 +56,10 @@ private:
     void addGroup(const char *name, AbstractWarpGridOptionsWidget *options);
     void updateOptionsVisibility();
 
-    QSvgWidget *m_icon;
     QLabel *m_colorLabel;
     ColorSwatch *m_color;
     QLabel *m_modeLabel;
     QCheckBox *m_showOptions;
-    QPushButton *m_reset;
-    QPushButton *m_apply;
 
     // They belong to the window, which may go first.
     QPointer<WarpFreeTransformOptions> m_freeTransform;

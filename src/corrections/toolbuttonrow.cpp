@@ -5,37 +5,51 @@
 #include <QHBoxLayout>
 
 ToolButtonRow::ToolButtonRow(const char *autoName, const QList<Tool> &tools, QWidget *parent)
-    : QWidget(parent), m_tools(tools), m_automatic(new QToolButton)
+    : QWidget(parent), m_tools(tools)
 {
     auto *row = new QHBoxLayout(this);
     row->setSpacing(0);
     row->setContentsMargins(0, 0, 0, 0);
-    m_automatic->setObjectName(autoName);
+    if (autoName) {
+        createAutomatic(autoName);
+        row->addWidget(m_automatic);
+        row->addSpacing(14);
+    }
+    for (int i = 0; i < tools.size(); ++i) {
+        createTool(i);
+        row->addWidget(m_buttons[i]);
+    }
+    row->addStretch();
+}
+
+void ToolButtonRow::createAutomatic(const char *name)
+{
+    m_automatic = new QToolButton;
+    m_automatic->setObjectName(name);
     m_automatic->setFixedSize(60, 28);
     m_automatic->setCheckable(true);
-    setSegmentedButtonStyle(*m_automatic, true, true);
-    row->addWidget(m_automatic);
-    row->addSpacing(14);
+    if (m_tools.size() > 1) // as they look
+        setSegmentedButtonStyle(*m_automatic, true, true);
     connect(m_automatic, &QToolButton::toggled, this, [this](bool on) {
         showAutomatic(!on);
         emit automaticClicked(on);
     });
+}
 
-    for (int i = 0; i < tools.size(); ++i) {
-        auto *button = new CHiDpiPaletteToolButton;
-        button->setObjectName(tools[i].name);
-        button->setFixedSize(tools[i].width, 28);
-        button->setCheckable(true);
-        setSegmentedButtonStyle(*button, i == 0, i == tools.size() - 1);
-        row->addWidget(button);
-        m_buttons.append(button);
-        setIcons(i, false);
-        connect(button, &QToolButton::toggled, this, [=, this](bool on) {
-            setCheckedSilently(*button, !on);
-            emit toolClicked(i, on);
-        });
-    }
-    row->addStretch();
+void ToolButtonRow::createTool(int index)
+{
+    auto *button = new CHiDpiPaletteToolButton;
+    button->setObjectName(m_tools[index].name);
+    button->setFixedSize(m_tools[index].width, 28);
+    button->setCheckable(true);
+    if (m_tools.size() > 1)
+        setSegmentedButtonStyle(*button, index == 0, index == m_tools.size() - 1);
+    m_buttons.append(button);
+    setIcons(index, false);
+    connect(button, &QToolButton::toggled, this, [=, this](bool on) {
+        setCheckedSilently(*button, !on);
+        emit toolClicked(index, on);
+    });
 }
 
 void ToolButtonRow::setIcons(int tool, bool inForce)
@@ -47,7 +61,8 @@ void ToolButtonRow::setIcons(int tool, bool inForce)
 
 void ToolButtonRow::setTexts(const QString &automatic, const QStringList &toolTips)
 {
-    m_automatic->setText(automatic);
+    if (m_automatic)
+        m_automatic->setText(automatic);
     for (qsizetype i = 0; i < m_buttons.size(); ++i) {
         m_buttons[i]->setToolTip(toolTips[i]);
         m_buttons[i]->setAccessibleName(toolTips[i]);

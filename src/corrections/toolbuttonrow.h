@@ -22,7 +22,11 @@ public:
         int width;
     };
 
+    /// Null for corrections that have no automatic one.
     ToolButtonRow(const char *autoName, const QList<Tool> &tools, QWidget *parent);
+
+    /// To disable it, or say more about it.
+    QToolButton *automaticButton() const { return m_automatic; }
 
     void setTexts(const QString &automatic, const QStringList &toolTips);
     /// The tool that is open, or whose correction is in force although it is closed; -1 for none.
@@ -37,7 +41,10 @@ signals:
 private:
     void setIcons(int tool, bool inForce);
 
+    void createAutomatic(const char *name);
+    void createTool(int index);
+
     const QList<Tool> m_tools;
-    QToolButton *m_automatic;
+    QToolButton *m_automatic = nullptr;
     QList<CHiDpiPaletteToolButton *> m_buttons;
 };
