@@ -1,18 +1,17 @@
 #pragma once
 
+#include "dragitem.h"
 #include "sceneiteminterface.h"
-
-#include <QGraphicsObject>
 
 class QPainter;
 
 /// A point that the user places on the picture with the help of the loupe.
-class CLoupeTarget : public QGraphicsObject, public ISceneItemInterface
+class CLoupeTarget : public DragItem, public ISceneItemInterface
 {
     Q_OBJECT
 
 public:
-    using QGraphicsObject::QGraphicsObject;
+    using DragItem::DragItem;
 
     bool reportsScenePointOnPress() const override { return true; }
     /// Whether the user is moving it.

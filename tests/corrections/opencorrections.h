@@ -98,6 +98,13 @@ public:
     {
         QTest::mousePress(view.viewport(), Qt::LeftButton, {}, view.mapFromScene(point));
     }
+    /// No release of the mouse will come.
+    void openAnotherWindow()
+    {
+        QEvent event(QEvent::WindowDeactivate);
+        QCoreApplication::sendEvent(&view, &event);
+        QCoreApplication::processEvents();
+    }
     void moveTo(QPointF point)
     {
         const QPoint position = view.mapFromScene(point);

@@ -1,12 +1,10 @@
 #include "edge.h"
 
-#include "dragguard.h"
 #include "kit/drawing.h"
 #include "rectanglenode.h"
 #include "toolline.h"
 
 #include <QGraphicsScene>
-#include <QGraphicsSceneMouseEvent>
 #include <QPainter>
 
 namespace {
@@ -18,31 +16,30 @@ QIcon lineIcon(const char *name)
 
 } // namespace
 
-struct CEdge::Drag
-{
-    DragGuard guard;
-    QPointF pressed;
-    QPointF from;
-    QPointF to;
-};
-
 CEdge::CEdge(CRectangleNode *from, CRectangleNode *to, const QString &name, QGraphicsItem *parent)
-    : QGraphicsObject(parent),
+    : DragItem(parent),
       m_from(from),
       m_to(to),
       m_patterns({lineIcon("full_idle"), lineIcon("full_hover"), lineIcon("dash_idle"),
                   lineIcon("dash_hover")})
 {
     setObjectName(name);
-    setAcceptHoverEvents(true);
     setCursor(QCursor(toolCursorPixmap(ArrowSquare)));
     for (CRectangleNode *node : {from, to}) {
         node->addEdge(this);
         connect(node, &CRectangleNode::positionChanged, this, &CEdge::onNodeMoved);
     }
+    connect(this, &DragItem::hoverChanged, this, &CEdge::onHoverChanged);
+    connect(this, &DragItem::dragged, this, &CEdge::dragBy);
+    connect(this, &DragItem::dragCancelled, this, [this] {
+        m_from->setPos(m_start.p1());
+        m_to->setPos(m_start.p2());
+    });
+    connect(this, &DragItem::dragEnded, this, [this](Qt::KeyboardModifiers modifiers) {
+        if (m_from->pos() != m_start.p1())
+            emit moved(modifiers);
+    });
 }
-
-CEdge::~CEdge() = default;
 
 void CEdge::setColor(const QColor &color)
 {
@@ -86,8 +83,8 @@ void CEdge::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *
     QRectF clip = toDevice.mapRect(m_pictureRect);
     if (widget)
         clip &= widget->rect();
-    const QPixmap &solid = m_patterns.pixmap(m_highlighted ? 1 : 0);
-    const QPixmap &dashed = m_patterns.pixmap(m_highlighted ? 3 : 2);
+    const QPixmap &solid = m_patterns.pixmap(isHovered() ? 1 : 0);
+    const QPixmap &dashed = m_patterns.pixmap(isHovered() ? 3 : 2);
     const QPointF from = toDevice.map(m_from->pos());
     const QPointF to = toDevice.map(m_to->pos());
     painter->save();
@@ -99,71 +96,26 @@ void CEdge::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *
     painter->restore();
 }
 
-void CEdge::mousePressEvent(QGraphicsSceneMouseEvent *event)
+void CEdge::startDrag(QGraphicsSceneMouseEvent *)
 {
-    if (event->buttons() != Qt::LeftButton) {
-        event->ignore();
-        return;
-    }
-    m_drag.reset(new Drag{DragGuard(cursor()), event->scenePos(), m_from->pos(), m_to->pos()});
-    connect(
-        &m_drag->guard, &DragGuard::interrupted, this, [this] { letGoOfMouse(*this); },
-        Qt::QueuedConnection);
+    m_start = {m_from->pos(), m_to->pos()};
 }
 
-void CEdge::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
+void CEdge::dragBy(QPointF way)
 {
-    if (!m_drag)
-        return;
     // Where one point would leave the picture, the whole line stays back with it.
-    QPointF way = event->scenePos() - m_drag->pressed;
-    way += m_from->bounded(m_drag->from + way) - (m_drag->from + way);
-    way += m_to->bounded(m_drag->to + way) - (m_drag->to + way);
-    const QPointF from = m_drag->from + way;
+    way += m_from->bounded(m_start.p1() + way) - (m_start.p1() + way);
+    way += m_to->bounded(m_start.p2() + way) - (m_start.p2() + way);
+    const QPointF from = m_start.p1() + way;
     if ((m_from->bounded(from) - from).manhattanLength() > 1)
         return;
     m_from->setPos(from);
-    m_to->setPos(m_drag->to + way);
+    m_to->setPos(m_start.p2() + way);
 }
 
-void CEdge::mouseReleaseEvent(QGraphicsSceneMouseEvent *event)
+void CEdge::onHoverChanged()
 {
-    if (!m_drag || event->buttons() & Qt::LeftButton)
-        return;
-    const QPointF start = std::exchange(m_drag, nullptr)->from;
-    if (m_from->pos() != start)
-        emit moved(event->modifiers());
-}
-
-void CEdge::cancelDrag()
-{
-    if (const auto drag = std::exchange(m_drag, nullptr)) {
-        m_from->setPos(drag->from);
-        m_to->setPos(drag->to);
-    }
-}
-
-bool CEdge::sceneEvent(QEvent *event)
-{
-    if (event->type() == QEvent::UngrabMouse)
-        cancelDrag(); // no release will come
-    return QGraphicsObject::sceneEvent(event);
-}
-
-void CEdge::hoverEnterEvent(QGraphicsSceneHoverEvent *)
-{
-    setHighlighted(true);
-}
-
-void CEdge::hoverLeaveEvent(QGraphicsSceneHoverEvent *)
-{
-    setHighlighted(false);
-}
-
-void CEdge::setHighlighted(bool highlighted)
-{
-    m_highlighted = highlighted;
-    m_from->setHighlighted(highlighted);
-    m_to->setHighlighted(highlighted);
+    m_from->setHighlighted(isHovered());
+    m_to->setHighlighted(isHovered());
     update();
 }

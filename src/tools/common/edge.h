@@ -1,11 +1,10 @@
 #pragma once
 
+#include "editor/dragitem.h"
 #include "editor/linepatterns.h"
 
-#include <QGraphicsObject>
 #include <QLineF>
 
-#include <memory>
 #include <optional>
 
 class CRectangleNode;
@@ -14,17 +13,15 @@ class CRectangleNode;
 /// points.
 ///
 /// Dragging it moves both points.
-class CEdge : public QGraphicsObject
+class CEdge : public DragItem
 {
     Q_OBJECT
 
 public:
     CEdge(CRectangleNode *from, CRectangleNode *to, const QString &name, QGraphicsItem *parent);
-    ~CEdge() override;
 
     CRectangleNode *from() const { return m_from; }
     CRectangleNode *to() const { return m_to; }
-    bool isInHand() const { return m_drag != nullptr; }
     void setColor(const QColor &color);
     /// Where the line ends. The scene can't be asked at any time, as it may ask its items.
     void setPictureRect(const QRectF &rect);
@@ -39,26 +36,19 @@ signals:
     void moved(Qt::KeyboardModifiers modifiers);
 
 protected:
-    void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
-    void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
-    void mouseReleaseEvent(QGraphicsSceneMouseEvent *event) override;
-    void hoverEnterEvent(QGraphicsSceneHoverEvent *event) override;
-    void hoverLeaveEvent(QGraphicsSceneHoverEvent *event) override;
-    bool sceneEvent(QEvent *event) override;
+    void startDrag(QGraphicsSceneMouseEvent *event) override;
 
 private:
-    struct Drag;
-
     /// From border to border of the picture; none when the points are one.
     std::optional<QLineF> wholeLine() const;
     void onNodeMoved();
-    void setHighlighted(bool highlighted);
-    void cancelDrag();
+    void onHoverChanged();
+    /// From where the present drag began.
+    void dragBy(QPointF way);
 
     CRectangleNode *m_from;
     CRectangleNode *m_to;
     CLineIconSet m_patterns;
     QRectF m_pictureRect;
-    std::unique_ptr<Drag> m_drag;
-    bool m_highlighted = false;
+    QLineF m_start; // of the present drag
 };

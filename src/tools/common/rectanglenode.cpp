@@ -2,7 +2,6 @@
 
 #include "arrowkeys.h"
 #include "corrections/focuscontroller.h"
-#include "dragguard.h"
 #include "edge.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/basegraphicsview.h"
@@ -34,26 +33,20 @@ QPointF scenePoint(const QGraphicsView &view, QPoint cursor)
 
 } // namespace
 
-struct CRectangleNode::Drag
-{
-    DragGuard guard{Qt::BlankCursor};
-    QPointF start;
-    QPointF grab; // from the cursor to the point
-    QPoint cursor;
-    bool isUnderWay = false; // the mouse had moved before it took hold of the point
-};
-
 CRectangleNode::CRectangleNode(const QString &name, Bounds bounds, QGraphicsItem *parent)
     : CLoupeTarget(parent), m_bounds(std::move(bounds))
 {
     setObjectName(name);
     setFlags(ItemIsFocusable | ItemIgnoresTransformations | ItemSendsGeometryChanges);
-    setAcceptHoverEvents(true);
     setZValue(1); // over the lines
     connect(&m_loupeRelease, &QTimer::timeout, this, &CRectangleNode::releaseLoupe);
+    connect(this, &DragItem::hoverChanged, this, [this] { setHighlighted(isHovered()); });
+    connect(this, &DragItem::dragCancelled, this, [this] { setPos(m_hold.start); });
+    connect(this, &DragItem::dragEnded, this, [this](Qt::KeyboardModifiers modifiers) {
+        if (pos() != m_hold.start || m_hold.isUnderWay)
+            emit moved(modifiers);
+    });
 }
-
-CRectangleNode::~CRectangleNode() = default;
 
 void CRectangleNode::setHighlighted(bool highlighted)
 {
@@ -63,8 +56,8 @@ void CRectangleNode::setHighlighted(bool highlighted)
 
 bool CRectangleNode::isInHand() const
 {
-    return m_drag || m_movedByKeys ||
-           std::any_of(m_edges.begin(), m_edges.end(), std::mem_fn(&CEdge::isInHand));
+    return isDragged() || m_movedByKeys ||
+           std::any_of(m_edges.begin(), m_edges.end(), std::mem_fn(&CEdge::isDragged));
 }
 
 QRectF CRectangleNode::boundingRect() const
@@ -116,36 +109,36 @@ void CRectangleNode::mousePressEvent(QGraphicsSceneMouseEvent *event)
 void CRectangleNode::startMouseDrag(QGraphicsSceneMouseEvent *event)
 {
     setFocus(Qt::MouseFocusReason);
-    m_drag = std::make_unique<Drag>();
-    connect(
-        &m_drag->guard, &DragGuard::interrupted, this, [this] { letGoOfMouse(*this); },
-        Qt::QueuedConnection);
-    m_drag->start = pos();
-    m_drag->grab = pos() - event->scenePos();
-    m_drag->cursor = event->screenPos();
-    m_drag->isUnderWay = event->type() == QEvent::GraphicsSceneMouseMove;
     if (scene()->mouseGrabberItem() != this)
         grabMouse();
+    beginDrag(event);
+}
+
+void CRectangleNode::startDrag(QGraphicsSceneMouseEvent *event)
+{
+    m_hold = {pos(), pos() - event->scenePos(), event->screenPos(),
+              event->type() == QEvent::GraphicsSceneMouseMove};
     holdLoupe(!(event->modifiers() & Qt::ShiftModifier));
 }
 
 void CRectangleNode::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
 {
-    if (!m_drag)
+    DragItem::mouseMoveEvent(event);
+    if (!isDragged())
         return;
     if (event->modifiers() & Qt::ShiftModifier) {
         moveSlowly(event->widget());
         return;
     }
-    m_drag->cursor = event->screenPos();
-    setPos(m_bounds(event->scenePos() + m_drag->grab));
+    m_hold.cursor = event->screenPos();
+    setPos(m_bounds(event->scenePos() + m_hold.grab));
 }
 
 void CRectangleNode::moveSlowly(const QWidget *viewport)
 {
     const auto *view = viewport ? qobject_cast<QGraphicsView *>(viewport->parent()) : nullptr;
     // Events that still wait were sent before the cursor was put back.
-    const QPointF way = QCursor::pos() - m_drag->cursor;
+    const QPointF way = QCursor::pos() - m_hold.cursor;
     if (!view || way.isNull())
         return;
     const double slowness =
@@ -153,39 +146,8 @@ void CRectangleNode::moveSlowly(const QWidget *viewport)
     setPos(m_bounds(pos() + way / slowness));
     // The hidden cursor stays with the point, as far as the system lets us put it there.
     QCursor::setPos(view->viewport()->mapToGlobal(view->mapFromScene(pos())));
-    m_drag->cursor = QCursor::pos();
-    m_drag->grab = pos() - scenePoint(*view, m_drag->cursor);
-}
-
-void CRectangleNode::mouseReleaseEvent(QGraphicsSceneMouseEvent *event)
-{
-    if (!m_drag || event->buttons() & Qt::LeftButton)
-        return;
-    const bool isUnderWay = m_drag->isUnderWay;
-    const bool hasMoved = endDrag() != pos() || isUnderWay;
-    letGoOfMouse(*this);
-    if (hasMoved)
-        emit moved(event->modifiers());
-}
-
-QPointF CRectangleNode::endDrag()
-{
-    const QPointF start = std::exchange(m_drag, nullptr)->start;
-    releaseLoupe();
-    return start;
-}
-
-void CRectangleNode::cancelDrag()
-{
-    if (m_drag)
-        setPos(endDrag());
-}
-
-bool CRectangleNode::sceneEvent(QEvent *event)
-{
-    if (event->type() == QEvent::UngrabMouse)
-        cancelDrag(); // no release will come
-    return CLoupeTarget::sceneEvent(event);
+    m_hold.cursor = QCursor::pos();
+    m_hold.grab = pos() - scenePoint(*view, m_hold.cursor);
 }
 
 // ---- Keys and focus
@@ -242,20 +204,10 @@ void CRectangleNode::focusOutEvent(QFocusEvent *event)
 {
     CLoupeTarget::focusOutEvent(event);
     update();
-    if (m_drag)
+    if (isDragged())
         return; // the hand still holds it
     endKeyMove();
     releaseLoupe();
-}
-
-void CRectangleNode::hoverEnterEvent(QGraphicsSceneHoverEvent *)
-{
-    setHighlighted(true);
-}
-
-void CRectangleNode::hoverLeaveEvent(QGraphicsSceneHoverEvent *)
-{
-    setHighlighted(false);
 }
 
 // ---- The loupe
@@ -306,7 +258,6 @@ QVariant CRectangleNode::itemChange(GraphicsItemChange change, const QVariant &v
     if (change == ItemPositionHasChanged) {
         emit positionChanged(value.toPointF());
     } else if (change == ItemVisibleHasChanged && !value.toBool()) {
-        cancelDrag();
         releaseLoupe();
     }
     return CLoupeTarget::itemChange(change, value);

@@ -4,7 +4,6 @@
 #include "utils/singleshottimer.h"
 
 #include <functional>
-#include <memory>
 
 class CBaseGraphicsScene;
 class CEdge;
@@ -22,7 +21,6 @@ public:
     using Bounds = std::function<QPointF(QPointF scenePosition)>;
 
     CRectangleNode(const QString &name, Bounds bounds, QGraphicsItem *parent);
-    ~CRectangleNode() override;
 
     /// The lines that end here.
     void addEdge(CEdge *edge) { m_edges.append(edge); }
@@ -32,7 +30,7 @@ public:
     bool isInHand() const;
 
     QPointF bounded(QPointF scenePosition) const { return m_bounds(scenePosition); }
-    bool isInteracting() const override { return m_drag || m_holdsLoupe; }
+    bool isInteracting() const override { return isDragged() || m_holdsLoupe; }
 
     /// Lets the point follow the mouse from now on, as if the user had pressed it there.
     void startMouseDrag(QGraphicsSceneMouseEvent *event);
@@ -46,26 +44,28 @@ signals:
     void moved(Qt::KeyboardModifiers modifiers);
 
 protected:
+    QCursor dragCursor() const override { return Qt::BlankCursor; }
+    void startDrag(QGraphicsSceneMouseEvent *event) override;
+    void endDrag() override { releaseLoupe(); }
     void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
     void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
-    void mouseReleaseEvent(QGraphicsSceneMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void keyReleaseEvent(QKeyEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
-    void hoverEnterEvent(QGraphicsSceneHoverEvent *event) override;
-    void hoverLeaveEvent(QGraphicsSceneHoverEvent *event) override;
-    bool sceneEvent(QEvent *event) override;
     QVariant itemChange(GraphicsItemChange change, const QVariant &value) override;
 
 private:
-    struct Drag;
+    struct Hold
+    {
+        QPointF start;
+        QPointF grab; // from the cursor to the point
+        QPoint cursor;
+        bool isUnderWay = false; // the mouse had moved before it took hold of the point
+    };
 
     CBaseGraphicsScene *pictureScene() const;
     void moveSlowly(const QWidget *viewport);
-    /// Answers where the point was before.
-    QPointF endDrag();
-    void cancelDrag();
     void endKeyMove();
     void holdLoupe(bool showHint);
     void startLoupeRelease();
@@ -74,7 +74,7 @@ private:
 
     const Bounds m_bounds;
     QList<CEdge *> m_edges;
-    std::unique_ptr<Drag> m_drag;
+    Hold m_hold; // the present one
     SingleshotTimer m_loupeRelease;
     bool m_highlighted = false;
     bool m_holdsLoupe = false;

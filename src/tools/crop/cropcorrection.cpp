@@ -36,6 +36,16 @@ const QString kIsConstrained = "CropCorrection/cropIsConstrainToImage";
 const QString kIsTurned = "isHorizonOn";
 const QString kIsTurnedAutomatically = "isHorizonAutomatic";
 
+bool isTurned(const IProcessEngine &engine)
+{
+    return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool();
+}
+
+bool isTurnedAutomatically(const IProcessEngine &engine)
+{
+    return engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
+}
+
 } // namespace
 
 CCropCorrection::CCropCorrection() : CBaseCorrectionModule(kModuleType) {}
@@ -90,6 +100,8 @@ void CCropCorrection::createItems(QGraphicsItemGroup *group)
     connect(rotateTool, &CCropRotateTool::angleIncremented, this, &CCropCorrection::turnPicture);
     connect(rotateTool, &CCropRotateTool::angleIncrementConfirmed, this,
             &CCropCorrection::rotationAngleIncrementConfirmed);
+    connect(rotateTool, &CCropRotateTool::angleIncrementsCancelled, this,
+            &CCropCorrection::cancelTurning);
 
     m_overlay = new CCropOverlayRect(currentMaskOpacity());
     host()->addSceneItem(m_overlay);
@@ -125,7 +137,20 @@ void CCropCorrection::onUpdateCropSizeLabelUnits()
 void CCropCorrection::startTurning()
 {
     const QSizeF frame = picture().size();
-    m_turning = {Crop::toPixels(m_manual.rect(picture()), frame), frame};
+    const IProcessEngine &engine = *host()->processEngine();
+    m_turning = {.rect = Crop::toPixels(m_manual.rect(picture()), frame),
+                 .frame = frame,
+                 .crop = m_manual,
+                 .angle = picture().angle(),
+                 .wasOn = isTurned(engine),
+                 .wasAutomatic = isTurnedAutomatically(engine)};
+}
+
+void CCropCorrection::cancelTurning()
+{
+    emit rotationAngleReverted(m_turning.angle);
+    emit turningCancelled(m_turning.wasOn, m_turning.wasAutomatic);
+    m_manual = m_turning.crop;
 }
 
 void CCropCorrection::turnPicture(double angle)
@@ -403,8 +428,8 @@ QByteArray CCropCorrection::serialize() const
         {"chosenRatio", m_chosenRatio},
         {"cropRotationAngle", picture().angle()},
         {"manualCropWaits", m_manualWaits},
-        {kIsTurned, engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool()},
-        {kIsTurnedAutomatically, engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool()},
+        {kIsTurned, isTurned(engine)},
+        {kIsTurnedAutomatically, isTurnedAutomatically(engine)},
     };
     m_manual.save(state);
     return writeStates(state);

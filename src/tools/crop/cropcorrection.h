@@ -109,6 +109,7 @@ private:
 
     void startTurning();
     void turnPicture(double angle);
+    void cancelTurning();
 
     CropType m_type = CropType::Automatic;
     bool m_constrainToImage = false;
@@ -123,6 +124,11 @@ private:
     {
         QRectF rect;
         QSizeF frame;
+        // To go back to
+        Crop::ManualCrop crop;
+        double angle = 0;
+        bool wasOn = false;
+        bool wasAutomatic = false;
     } m_turning;
 
     QPointer<CCropGraphicsRect> m_items;

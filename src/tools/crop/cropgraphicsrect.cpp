@@ -35,6 +35,7 @@ CCropGraphicsRect::CCropGraphicsRect(IProcessEngine *engine, RulesSource rules,
             [this](QPointF way) { moveTo(m_startRect.topLeft() + way); });
     connect(m_frame, &CCropRect::dragEnded, this,
             [this] { recordStep("Crop rect corner point moved"); });
+    connect(m_frame, &CCropRect::dragCancelled, this, &CCropGraphicsRect::cancelEditing);
     connect(m_frame, &CCropRect::nudged, this, [this](QPointF step) {
         startEditing();
         moveTo(m_rect.topLeft() + step);
@@ -52,12 +53,23 @@ void CCropGraphicsRect::addHandle(const char *name, Crop::Handle handle)
     connect(point, &CCropPoint::dragged, this,
             [this, handle](QPointF way) { resizeTo(handle, handle.pointOf(m_startRect) + way); });
     connect(point, &CCropPoint::dragEnded, this, [this] { recordStep("Crop rect moved"); });
+    connect(point, &CCropPoint::dragCancelled, this, &CCropGraphicsRect::cancelEditing);
 }
 
 void CCropGraphicsRect::startEditing()
 {
     m_rules = m_rulesSource();
     m_startRect = m_rect;
+    m_startRatio = m_rules.ratio;
+}
+
+void CCropGraphicsRect::cancelEditing()
+{
+    if (!isVisible())
+        return; // the tool was closed in the middle, and has taken over what is there
+    if (m_rules.ratio != m_startRatio)
+        emit ratioChanged(m_startRatio);
+    changeTo(m_startRect);
 }
 
 void CCropGraphicsRect::resizeTo(Crop::Handle handle, QPointF point)

@@ -45,6 +45,7 @@ signals:
 private:
     void addHandle(const char *name, Crop::Handle handle);
     void startEditing();
+    void cancelEditing();
     void resizeTo(Crop::Handle handle, QPointF point);
     void moveTo(QPointF position);
     void changeTo(const QRectF &rect);
@@ -56,6 +57,7 @@ private:
     QRectF m_rect;
     QRectF m_picture;
     QRectF m_startRect;
+    double m_startRatio = 0;
 
     CCropRect *m_frame;
     CCropRotateTool *m_rotateTool;

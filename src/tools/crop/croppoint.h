@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cropgeometry.h"
-#include "tools/common/dragitem.h"
+#include "editor/dragitem.h"
 
 /// A handle on a corner or side of the crop. That of a side can be taken anywhere along it.
 class CCropPoint : public DragItem

@@ -36,13 +36,15 @@ struct CCropRotateTool::Turn
 
     IProcessEngine &engine;
     double lastAngle;
-    bool hasTurned = false;
 };
 
 CCropRotateTool::CCropRotateTool(IProcessEngine *engine, QGraphicsItem *parent)
     : DragItem(parent), m_engine(engine)
 {
     setZValue(500);
+    connect(this, &DragItem::dragEnded, this, [this] { finish(false); });
+    // A tool that was closed in the middle has taken over what is there.
+    connect(this, &DragItem::dragCancelled, this, [this] { finish(isVisible()); });
 }
 
 CCropRotateTool::~CCropRotateTool() = default;
@@ -61,11 +63,17 @@ void CCropRotateTool::startDrag(QGraphicsSceneMouseEvent *event)
 
 void CCropRotateTool::endDrag()
 {
-    const bool hasTurned = m_turn->hasTurned;
     m_turn.reset();
-    if (!hasTurned)
+}
+
+void CCropRotateTool::finish(bool cancelled)
+{
+    if (!std::exchange(m_hasTurned, false))
         return;
-    emit angleIncrementConfirmed();
+    if (cancelled)
+        emit angleIncrementsCancelled();
+    else
+        emit angleIncrementConfirmed();
     m_engine->processLoResResultImage(true); // the views ask for sharp pictures after it
 }
 
@@ -78,7 +86,7 @@ void CCropRotateTool::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
     const double turned = std::remainder(std::exchange(m_turn->lastAngle, angle) - angle, 360.0);
     if (turned == 0)
         return;
-    m_turn->hasTurned = true;
+    m_hasTurned = true;
     emit angleIncremented(turned);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tools/common/dragitem.h"
+#include "editor/dragitem.h"
 
 #include <memory>
 
@@ -26,6 +26,8 @@ signals:
     void angleIncremented(double angle);
     /// The user has turned the picture, and let go.
     void angleIncrementConfirmed();
+    /// The user was interrupted: the picture goes back.
+    void angleIncrementsCancelled();
 
 protected:
     void startDrag(QGraphicsSceneMouseEvent *event) override;
@@ -36,8 +38,11 @@ protected:
 private:
     struct Turn;
 
+    void finish(bool cancelled);
+
     IProcessEngine *m_engine;
     QRectF m_rect;
     std::unique_ptr<Turn> m_turn;
+    bool m_hasTurned = false;
     int m_cursor = -1;
 };

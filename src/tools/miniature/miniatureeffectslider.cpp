@@ -58,6 +58,10 @@ MiniatureEffectSlider::MiniatureEffectSlider(const QString &name, QGraphicsItem 
     setCursor(Qt::ArrowCursor);
     connect(this, &DragItem::hoverChanged, this, &MiniatureEffectSlider::onHoverChanged);
     connect(this, &DragItem::dragEnded, this, &MiniatureEffectSlider::changedManually);
+    connect(this, &DragItem::dragCancelled, this, [this] {
+        if (isVisible())
+            changeTo(m_valueBefore);
+    });
 }
 
 void MiniatureEffectSlider::setValue(int value)
@@ -130,6 +134,7 @@ void MiniatureEffectSlider::onHoverChanged()
 void MiniatureEffectSlider::startDrag(QGraphicsSceneMouseEvent *event)
 {
     m_isDragged = true;
+    m_valueBefore = m_value;
     if (kGroove.adjusted(-4, 0, 4, 0).contains(event->pos()) &&
         !handleRect().contains(event->pos()))
         changeToPosition(event->pos().x());

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "editor/dragitem.h"
 #include "editor/sceneiteminterface.h"
 #include "editor/undocontroller.h"
-#include "tools/common/dragitem.h"
 
 #include <optional>
 
@@ -52,5 +52,6 @@ private:
     int m_value = 0;
     bool m_expanded = false;
     bool m_isDragged = false;
+    int m_valueBefore = 0; // the present drag
     std::optional<CUndoController::CommandUpdatingLock> m_keyChange;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "editor/dragitem.h"
 #include "editor/sceneiteminterface.h"
-#include "tools/common/dragitem.h"
 
 #include <QIcon>
 

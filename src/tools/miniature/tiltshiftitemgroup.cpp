@@ -93,9 +93,8 @@ CTiltShiftItemGroup::Gradient CTiltShiftItemGroup::createGradient(Side side)
         changeTo(withResetLines(m_params, side));
         recordStep("TiltShift double click reset");
     });
-    for (const auto signal : {&DragItem::hoverChanged, &DragItem::dragEnded}) {
-        connect(items.turn, signal, this, [=, this] { updateAngleVisibility(gradient(side)); });
-    }
+    connect(items.turn, &DragItem::hoverChanged, this,
+            [=, this] { updateAngleVisibility(gradient(side)); });
     connect(items.blur, &MiniatureEffectSlider::valueChanged, this,
             [=, this](int value) { changeTo(withBlurRadius(m_params, side, value)); });
     connect(items.blur, &MiniatureEffectSlider::changedManually, this,
@@ -125,6 +124,11 @@ void CTiltShiftItemGroup::connectDrag(DragItem *item, const QString &undoText, c
         --m_drags;
         if (m_params != m_before)
             recordStep(undoText);
+    });
+    connect(item, &DragItem::dragCancelled, this, [this] {
+        --m_drags;
+        if (isVisible()) // else the tool was closed in the middle, and has taken over what is there
+            changeTo(m_before);
     });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tools/common/dragitem.h"
+#include "editor/dragitem.h"
 
 #include <QLineF>
 

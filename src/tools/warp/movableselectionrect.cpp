@@ -38,6 +38,7 @@ MovableSelectionRect::MovableSelectionRect(QGraphicsItem *parent) : QGraphicsObj
             connect(handle, &DragItem::dragged, this,
                     [this, handle](QPointF way) { emit scaleApplied(scaleAt(way, *handle)); });
             connect(handle, &DragItem::dragEnded, this, &MovableSelectionRect::moveFinished);
+            connect(handle, &DragItem::dragCancelled, this, &MovableSelectionRect::moveCancelled);
         }
     }
 }

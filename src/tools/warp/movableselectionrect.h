@@ -26,6 +26,7 @@ signals:
     /// By how much since the frame was taken, across and down.
     void scaleApplied(QPointF scale);
     void moveFinished();
+    void moveCancelled();
 
 private:
     QPointF scaleAt(QPointF way, const SelectionHandle &handle) const;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tools/common/dragitem.h"
+#include "editor/dragitem.h"
 
 /// A ring around the selected points. Dragging it turns them about their middle.
 class RotatableCircle : public DragItem

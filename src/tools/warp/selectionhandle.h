@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tools/common/dragitem.h"
+#include "editor/dragitem.h"
 
 /// A side or corner of the frame around selected points.
 class SelectionHandle : public DragItem

@@ -55,9 +55,11 @@ CWarpGrid::CWarpGrid(const IProcessEngine &engine, QGraphicsItem *parent)
     connect(m_frame, &MovableSelectionRect::moveStarted, this, &CWarpGrid::startGesture);
     connect(m_frame, &MovableSelectionRect::scaleApplied, this, &CWarpGrid::scaleSelection);
     connect(m_frame, &MovableSelectionRect::moveFinished, this, &CWarpGrid::finishGesture);
+    connect(m_frame, &MovableSelectionRect::moveCancelled, this, &CWarpGrid::cancelGesture);
     connect(m_ring, &DragItem::dragStarted, this, &CWarpGrid::startGesture);
     connect(m_ring, &RotatableCircle::rotationApplied, this, &CWarpGrid::rotateSelection);
     connect(m_ring, &DragItem::dragEnded, this, &CWarpGrid::finishGesture);
+    connect(m_ring, &DragItem::dragCancelled, this, &CWarpGrid::cancelGesture);
     // Queued, as the views take the zoom over at the same signal.
     connect(
         &CZoomController::instance(), &CZoomController::zoomChanged, this,
@@ -174,12 +176,23 @@ void CWarpGrid::startGesture()
 {
     m_startsAnew = true;
     m_gestureChanged = false;
+    m_latticeBefore = m_lattice;
 }
 
 void CWarpGrid::finishGesture()
 {
     if (std::exchange(m_gestureChanged, false))
         emit createUndoCommand(m_editMode);
+}
+
+void CWarpGrid::cancelGesture()
+{
+    // Where the tool was closed in the middle, it has taken over what is there.
+    if (!std::exchange(m_gestureChanged, false) || !isVisible())
+        return;
+    m_lattice = m_latticeBefore;
+    updatePositions();
+    emit pointsMoved();
 }
 
 void CWarpGrid::moveSelection(uint64_t grabbed, QPointF from, QPointF way)
@@ -297,6 +310,7 @@ void CWarpGrid::createItems()
                 moveSelection(index, m_grabbedAt, way);
         });
         connect(point, &DragItem::dragEnded, this, &CWarpGrid::finishGesture);
+        connect(point, &DragItem::dragCancelled, this, &CWarpGrid::cancelGesture);
         connect(point, &CWarpGridPoint::doubleClicked, this, [this, index] {
             m_lattice.resetPoint(index, picture());
             updatePositions();

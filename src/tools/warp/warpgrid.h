@@ -94,6 +94,7 @@ private:
     void scaleSelection(QPointF scale);
     void rotateSelection(double angle);
     void finishGesture();
+    void cancelGesture();
 
     const IProcessEngine &m_engine;
     const PictureMap m_map;
@@ -111,5 +112,6 @@ private:
     bool m_transparent = false;
     bool m_startsAnew = false;
     bool m_gestureChanged = false;
+    Warp::WarpLattice m_latticeBefore; // the present gesture
     QPointF m_grabbedAt;
 };

@@ -37,6 +37,7 @@ private slots:
     void cancelTakesTheTurnBack();
     void turnEndsTheAutomaticHorizon();
     void interruptedDragLeavesNoLocks();
+    void interruptedDragGoesBack();
     void heldArrowKeyIsOneStep();
     void newPicture();
 };
@@ -449,6 +450,26 @@ void TestCropCorrection::interruptedDragLeavesNoLocks()
         QCOMPARE(open.undo.stack()->count(), steps);
     }
     QVERIFY(open.horizon->rotationAngle() != 0);
+}
+
+void TestCropCorrection::interruptedDragGoesBack()
+{
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {150, 100});
+    const QRectF rect = open.rect();
+    const int steps = open.undo.stack()->count();
+    for (const QPointF place : {rect.topLeft(), rect.center(), QPointF(130, 200)}) {
+        open.press(place);
+        open.moveTo(place + QPointF(7, 30));
+        open.openAnotherWindow();
+        QVERIFY(!QApplication::overrideCursor());
+        open.render();
+        QCOMPARE(open.rect(), rect);
+    }
+    QCOMPARE(open.horizon->rotationAngle(), 0.0);
+    QVERIFY(!open.horizon->isModuleEnabled());
+    QCOMPARE(open.undo.stack()->count(), steps);
 }
 
 void TestCropCorrection::heldArrowKeyIsOneStep()

@@ -155,6 +155,13 @@ void TestTiltShiftCorrection::blurFollowsADraggedLine()
     open.undo.undo();
     QVERIFY(std::abs(startOf(CeKeys::TiltShiftGradient1) - 0.4) < 0.001);
     QVERIFY(std::abs(open.module->params().top.start - 0.1) < 0.001);
+
+    const TiltShift::Params before = open.module->params();
+    open.press({higher.x(), picture.height() * 0.4});
+    open.moveTo(higher);
+    QVERIFY(open.module->params() != before);
+    open.openAnotherWindow();
+    QCOMPARE(open.module->params(), before);
 }
 
 void TestTiltShiftCorrection::blurFollowsThePicturesShape()

@@ -92,6 +92,7 @@ private slots:
     void scalesAsSeen();
     void finerLatticeKeepsThePicture();
     void densityChangesAfterADrag();
+    void interruptedDragGoesBack();
     void opensWithoutAPicture();
     void densityByScreenReader();
     void returnKeepsTheNumber();
@@ -171,6 +172,21 @@ void TestWarpCorrection::finerLatticeKeepsThePicture()
     open.click("subdivideBtn");
     QCOMPARE(open.grid()->lattice().size(), Warp::GridSize({8, 8}));
     QVERIFY(distance(open.shownAt(places), before) < 1);
+}
+
+void TestWarpCorrection::interruptedDragGoesBack()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    const QList<QPointF> before = open.grid()->lattice().points();
+    const int steps = open.undo.stack()->count();
+    open.press(open.place(7));
+    open.moveTo(open.place(7) + QPointF(0, 40));
+    QVERIFY(open.grid()->lattice().points() != before);
+    open.openAnotherWindow();
+    QCOMPARE(open.grid()->lattice().points(), before);
+    QCOMPARE(open.undo.stack()->count(), steps);
 }
 
 void TestWarpCorrection::densityChangesAfterADrag()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QCursor>
 #include <QGraphicsObject>
 
 #include <memory>
@@ -7,32 +8,40 @@
 /// An item that the user drags with the left button. It never moves itself; it only tells
 /// where the mouse goes.
 ///
-/// A drag also ends when the item is hidden or loses the mouse, in which case no release comes.
+/// A drag without a release is given up: the item was hidden, lost the mouse, or another window
+/// took over. Whoever follows the drag then goes back to where it began.
 class DragItem : public QGraphicsObject
 {
     Q_OBJECT
 
 public:
-    explicit DragItem(QGraphicsItem *parent);
+    explicit DragItem(QGraphicsItem *parent = nullptr);
     ~DragItem() override;
 
     bool isHovered() const { return m_hovered; }
+    bool isDragged() const { return m_drag != nullptr; }
 
 signals:
     void dragStarted();
     /// Tells how far the mouse is from where it was pressed.
     void dragged(QPointF way);
-    void dragEnded();
+    /// The user has let go.
+    void dragEnded(Qt::KeyboardModifiers modifiers);
+    void dragCancelled();
     void hoverChanged();
 
 protected:
-    /// Called before the signals.
+    /// As if the mouse had been pressed on the item.
+    void beginDrag(QGraphicsSceneMouseEvent *event);
+    virtual QCursor dragCursor() const { return cursor(); }
+    // Called before the signals
     virtual void startDrag(QGraphicsSceneMouseEvent *) {}
     virtual void endDrag() {}
 
     bool sceneEvent(QEvent *event) override;
     void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
     void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
+    void mouseReleaseEvent(QGraphicsSceneMouseEvent *event) override;
 
 private:
     struct Drag;

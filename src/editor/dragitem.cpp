@@ -1,16 +1,17 @@
 #include "dragitem.h"
 
 #include "dragguard.h"
-#include "editor/undocontroller.h"
+#include "undocontroller.h"
 
 #include <QGraphicsSceneMouseEvent>
 
 struct DragItem::Drag
 {
-    explicit Drag(const QCursor &cursor) : guard(cursor) {}
+    Drag(const QCursor &cursor, QPointF start) : guard(cursor), start(start) {}
 
     DragGuard guard;
     CUndoController::CommandUpdatingLock undoLock;
+    const QPointF start;
 };
 
 DragItem::DragItem(QGraphicsItem *parent) : QGraphicsObject(parent)
@@ -23,8 +24,18 @@ DragItem::~DragItem() = default;
 
 void DragItem::mousePressEvent(QGraphicsSceneMouseEvent *event)
 {
-    m_drag = std::make_unique<Drag>(cursor());
-    connect(&m_drag->guard, &DragGuard::interrupted, this, [this] { letGoOfMouse(*this); });
+    if (event->buttons() == Qt::LeftButton)
+        beginDrag(event);
+    else
+        event->ignore();
+}
+
+void DragItem::beginDrag(QGraphicsSceneMouseEvent *event)
+{
+    m_drag = std::make_unique<Drag>(dragCursor(), event->scenePos());
+    connect(
+        &m_drag->guard, &DragGuard::interrupted, this, [this] { letGoOfMouse(*this); },
+        Qt::QueuedConnection);
     startDrag(event);
     emit dragStarted();
 }
@@ -34,7 +45,17 @@ void DragItem::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
     if (!(event->buttons() & Qt::LeftButton))
         letGoOfMouse(*this); // the release went elsewhere
     else if (m_drag)
-        emit dragged(event->scenePos() - event->buttonDownScenePos(Qt::LeftButton));
+        emit dragged(event->scenePos() - m_drag->start);
+}
+
+void DragItem::mouseReleaseEvent(QGraphicsSceneMouseEvent *event)
+{
+    if (!m_drag || event->buttons() & Qt::LeftButton)
+        return;
+    endDrag();
+    m_drag.reset();
+    letGoOfMouse(*this);
+    emit dragEnded(event->modifiers());
 }
 
 bool DragItem::sceneEvent(QEvent *event)
@@ -49,7 +70,7 @@ bool DragItem::sceneEvent(QEvent *event)
         if (m_drag) {
             endDrag();
             m_drag.reset();
-            emit dragEnded();
+            emit dragCancelled();
         }
         break;
     default:
