@@ -85,11 +85,11 @@ void CCropCorrection::doInitialize()
 void CCropCorrection::createItems(QGraphicsItemGroup *group)
 {
     const auto editingRules = [this] {
-        return picture().rules(host()->afterSceneRect().size(), m_constrainToImage);
+        return picture().rules(host()->afterSceneRect().size(), m_state.isConstrainedToImage);
     };
     m_items = new CCropGraphicsRect(host()->processEngine(), editingRules, group);
     connect(m_items, &CCropGraphicsRect::cropRectChanged, this, [this](const QRectF &rect) {
-        m_manual.setRect(picture(), Crop::toFractions(rect, host()->afterSceneRect().size()));
+        m_state.manual.setRect(picture(), Crop::toFractions(rect, host()->afterSceneRect().size()));
         m_overlay->setCropRect(rect, host()->afterSceneRect());
     });
     connect(m_items, &CCropGraphicsRect::ratioChanged, this,
@@ -138,9 +138,9 @@ void CCropCorrection::startTurning()
 {
     const QSizeF frame = picture().size();
     const IProcessEngine &engine = *host()->processEngine();
-    m_turning = {.rect = Crop::toPixels(m_manual.rect(picture()), frame),
+    m_turning = {.rect = Crop::toPixels(m_state.manual.rect(picture()), frame),
                  .frame = frame,
-                 .crop = m_manual,
+                 .crop = m_state.manual,
                  .angle = picture().angle(),
                  .wasOn = isTurned(engine),
                  .wasAutomatic = isTurnedAutomatically(engine)};
@@ -150,7 +150,7 @@ void CCropCorrection::cancelTurning()
 {
     emit rotationAngleReverted(m_turning.angle);
     emit turningCancelled(m_turning.wasOn, m_turning.wasAutomatic);
-    m_manual = m_turning.crop;
+    m_state.manual = m_turning.crop;
 }
 
 void CCropCorrection::turnPicture(double angle)
@@ -158,18 +158,18 @@ void CCropCorrection::turnPicture(double angle)
     emit rotationAngleIncremented(angle);
     // The frame stays where it is. The items follow with the picture.
     const QSizeF frame = picture().size();
-    const Crop::Rules rules = picture().rules(frame, m_constrainToImage);
+    const Crop::Rules rules = picture().rules(frame, m_state.isConstrainedToImage);
     const QRectF rect =
         Crop::shrunk(Crop::keptInPlace(m_turning.rect, m_turning.frame, rules), rules);
-    m_manual.setRect(picture(), Crop::fits(rect, rules) ? Crop::toFractions(rect, frame)
-                                                        : picture().automaticCrop());
+    m_state.manual.setRect(picture(), Crop::fits(rect, rules) ? Crop::toFractions(rect, frame)
+                                                              : picture().automaticCrop());
 }
 
 // ---- The crop
 
 bool CCropCorrection::isToolOpen() const
 {
-    return m_type == CropType::Manual && isCurrentCorrection();
+    return cropType() == CropType::Manual && isCurrentCorrection();
 }
 
 bool CCropCorrection::isWholePictureNeeded() const
@@ -186,51 +186,11 @@ bool CCropCorrection::isShapeChanging() const
 
 QRectF CCropCorrection::cropRect() const
 {
-    switch (m_type) {
-    case CropType::Automatic:
-        return host()->processEngine()->isPictureLoaded()
-                   ? host()->processEngine()->currentAutoCropRect(false)
-                   : kWhole;
-    case CropType::Manual:
-        return m_manual.rect(picture());
-    case CropType::None:
-        break;
-    }
-    return kWhole;
-}
-
-void CCropCorrection::setCropType(CropType type)
-{
-    m_manualWaits = false;
-    if (type == m_type)
-        return;
-    m_type = type;
-    if (type != CropType::Manual)
-        return;
-    if (m_manual.isPlaced())
-        m_manual.follow(picture());
-    else
-        m_manual.setRect(picture(), picture().automaticCrop());
-}
-
-// A crop that was left as the automatic one follows the corrections to come, as that does.
-void CCropCorrection::dropUntouchedCrop()
-{
-    if (m_type != CropType::Manual || !m_manual.isAutomatic(picture()))
-        return;
-    setCropType(CropType::Automatic);
-    m_manual.reset();
-}
-
-// While lines are drawn and the picture changes its shape, only the automatic crop makes sense.
-void CCropCorrection::followGeometryTools()
-{
-    if (isShapeChanging() && m_type == CropType::Manual) {
-        dropUntouchedCrop();
-        m_manualWaits = std::exchange(m_type, CropType::Automatic) == CropType::Manual;
-    } else if (!isShapeChanging() && m_manualWaits) {
-        setCropType(CropType::Manual);
-    }
+    IProcessEngine &engine = *host()->processEngine();
+    if (cropType() == CropType::Manual)
+        return m_state.manual.rect(picture());
+    const bool isAutomatic = cropType() == CropType::Automatic && engine.isPictureLoaded();
+    return isAutomatic ? engine.currentAutoCropRect(false) : kWhole;
 }
 
 void CCropCorrection::updateParametersInCE()
@@ -238,16 +198,16 @@ void CCropCorrection::updateParametersInCE()
     IProcessEngine *engine = host()->processEngine();
     if (!engine->isPictureLoaded())
         return;
-    followGeometryTools();
-    m_constrainToImage = m_constrainToImage && canConstrainToImage();
+    m_state.makeWay(picture(), isShapeChanging());
+    m_state.isConstrainedToImage = m_state.isConstrainedToImage && canConstrainToImage();
 
     const QRectF rectBefore = engine->currentCropRect();
-    if (!isToolOpen() && m_type != CropType::Automatic)
+    if (!isToolOpen() && cropType() != CropType::Automatic)
         engine->storeCropRect(cropRect());
     const bool isActive = isModuleEnabled() && !isWholePictureNeeded();
     const Juv::Value wasActive = engine->getCEParameter(CeKeys::CropActive);
     engine->addCEDictionaryParameters(
-        {{"CropActive", isActive}, {"CropAuto", m_type == CropType::Automatic}});
+        {{"CropActive", isActive}, {"CropAuto", cropType() == CropType::Automatic}});
     const bool isMoved = isActive && engine->currentCropRect() != rectBefore;
     if (wasActive.IsValid() && (wasActive.AsBool() != isActive || isMoved))
         engine->processLoResResultImage(true); // the user waits for it
@@ -268,30 +228,31 @@ void CCropCorrection::setModuleEnabled(bool enabled, bool)
 void CCropCorrection::activateCorrection(const QString &argument)
 {
     if (argument == CropActions::ManualCrop)
-        setCropType(CropType::Manual);
+        m_state.setType(picture(), CropType::Manual);
     else if (argument == CropActions::NoneCrop)
-        setCropType(CropType::None);
+        m_state.setType(picture(), CropType::None);
     updateParametersInCE();
 }
 
 void CCropCorrection::touchAdditionalControl(const QString &argument)
 {
     if (argument == CropActions::ManualCrop) {
-        setCropType(CropType::Manual);
+        m_state.setType(picture(), CropType::Manual);
     } else if (argument == CropActions::AutoCrop) {
-        setCropType(CropType::Automatic);
+        m_state.setType(picture(), CropType::Automatic);
     } else if (argument == CropActions::NoneCrop) {
-        setCropType(CropType::None);
+        m_state.setType(picture(), CropType::None);
     } else if (argument == CropActions::ConstrainToImage || argument == CropActions::FreeToImage) {
-        m_constrainToImage = argument == CropActions::ConstrainToImage;
-        CSettings().setValue(kIsConstrained, m_constrainToImage);
-        if (m_constrainToImage && m_type == CropType::Manual && !m_manual.isInPicture(picture()))
+        m_state.isConstrainedToImage = argument == CropActions::ConstrainToImage;
+        CSettings().setValue(kIsConstrained, m_state.isConstrainedToImage);
+        if (m_state.isConstrainedToImage && cropType() == CropType::Manual &&
+            !m_state.manual.isInPicture(picture()))
             applyAutomaticCrop();
     } else {
-        m_chosenRatio = argument.toDouble();
-        const double ratio = picture().ratioLike(cropRect(), m_chosenRatio);
-        if (m_type == CropType::Manual)
-            m_manual.setRatio(picture(), ratio, m_constrainToImage);
+        m_state.chosenRatio = argument.toDouble();
+        const double ratio = picture().ratioLike(cropRect(), m_state.chosenRatio);
+        if (cropType() == CropType::Manual)
+            m_state.manual.setRatio(picture(), ratio, m_state.isConstrainedToImage);
         picture().setRatio(ratio);
     }
     updateParametersInCE();
@@ -305,21 +266,20 @@ void CCropCorrection::applyAutomaticCrop()
 
 void CCropCorrection::apply(bool *)
 {
-    dropUntouchedCrop();
+    m_state.dropUntouched(picture());
     updateParametersInCE();
 }
 
 void CCropCorrection::resetCurrentCorrection()
 {
-    m_chosenRatio = AspectRatio::kPreserve;
+    m_state.chosenRatio = AspectRatio::kPreserve;
     picture().setRatio(picture().ownRatio());
-    if (m_type != CropType::Automatic && m_constrainToImage) {
+    if (cropType() != CropType::Automatic && m_state.isConstrainedToImage) {
         if (isToolOpen())
             applyAutomaticCrop();
-        setCropType(CropType::Automatic);
-        m_manual.reset();
-    } else if (m_type == CropType::Manual) {
-        m_manual.setRect(picture(), kWhole);
+        m_state.resetToAutomatic();
+    } else if (cropType() == CropType::Manual) {
+        m_state.manual.setRect(picture(), kWhole);
     }
     updateParametersInCE();
 }
@@ -328,8 +288,7 @@ void CCropCorrection::resetModule(bool all)
 {
     resetCurrentCorrection();
     if (all) {
-        setCropType(CropType::Automatic);
-        m_manual.reset();
+        m_state.resetToAutomatic();
         host()->makeAction(identifier(), UserAction::ModuleActivate, {});
     }
     updateParametersInCE();
@@ -340,11 +299,9 @@ void CCropCorrection::resetModule(bool all)
 
 void CCropCorrection::resetForNewImage()
 {
-    m_type = CropType::Automatic;
-    m_chosenRatio = AspectRatio::kPreserve;
-    m_manual.reset();
-    m_manualWaits = false;
-    m_constrainToImage = CSettings().value(kIsConstrained, false).toBool();
+    m_state = {};
+    m_state.chosenRatio = AspectRatio::kPreserve;
+    m_state.isConstrainedToImage = CSettings().value(kIsConstrained, false).toBool();
     m_newImagePending = true;
     if (m_overlay)
         m_overlay->hide();
@@ -374,9 +331,9 @@ void CCropCorrection::onPictureChanged()
 {
     if (!host()->processEngine()->isPictureLoaded())
         return;
-    if (m_type == CropType::Manual)
+    if (cropType() == CropType::Manual)
         CUndoController::instance().amendLastStep([this] {
-            m_manual.follow(picture());
+            m_state.manual.follow(picture());
             updateParametersInCE();
         });
     updateItems(true);
@@ -395,7 +352,7 @@ bool CCropCorrection::canConstrainToImage() const
 double CCropCorrection::currentRatio() const
 {
     const double ratio = picture().ratio();
-    for (const double named : {m_chosenRatio, AspectRatio::kPreserve}) {
+    for (const double named : {m_state.chosenRatio, AspectRatio::kPreserve}) {
         if (isRatioEqual(ratio, named))
             return named;
     }
@@ -422,16 +379,12 @@ QByteArray CCropCorrection::serialize() const
     const IProcessEngine &engine = *host()->processEngine();
     QVariantMap state{
         {"baseCorrection", isModuleEnabled()},
-        {"cropType", int(m_type)},
-        {"constrainToImage", m_constrainToImage},
         {"aspectRatio", picture().ratio()},
-        {"chosenRatio", m_chosenRatio},
         {"cropRotationAngle", picture().angle()},
-        {"manualCropWaits", m_manualWaits},
         {kIsTurned, isTurned(engine)},
         {kIsTurnedAutomatically, isTurnedAutomatically(engine)},
     };
-    m_manual.save(state);
+    m_state.save(state);
     return writeStates(state);
 }
 
@@ -441,11 +394,7 @@ void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const
     if (state.isEmpty())
         return;
     storeModuleEnabled(state["baseCorrection"].toBool());
-    m_type = CropType(std::clamp(state["cropType"].toInt(), 0, 2));
-    m_constrainToImage = state["constrainToImage"].toBool();
-    m_manual.restore(state);
-    m_manualWaits = state["manualCropWaits"].toBool();
-    m_chosenRatio = state["chosenRatio"].toDouble();
+    m_state.restore(state);
 
     // An undone step has brought these back already, a cancelled tool has not.
     const double ratio = state["aspectRatio"].toDouble();
@@ -469,7 +418,7 @@ void CCropCorrection::restoreState(const QByteArray &state)
 
 CBaseCorrectionToolPane *CCropCorrection::createToolPaneWidget(QWidget *parent)
 {
-    if (m_type != CropType::Manual)
+    if (cropType() != CropType::Manual)
         return nullptr;
     auto *pane = new CCropToolPane(parent, host(), identifier());
     if (m_items && m_overlay) {

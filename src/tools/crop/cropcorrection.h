@@ -1,7 +1,7 @@
 #pragma once
 
 #include "corrections/basecorrectionmodule.h"
-#include "manualcrop.h"
+#include "cropstate.h"
 
 #include <QPointer>
 
@@ -20,12 +20,6 @@ inline const QString ConstrainToImage = QStringLiteral("constrainToImage");
 inline const QString FreeToImage = QStringLiteral("freeToImage");
 } // namespace CropActions
 
-enum class CropType {
-    None = 0,
-    Automatic = 1, ///< the largest without empty corners
-    Manual = 2,
-};
-
 /// Crops the corrected picture.
 ///
 /// Its tool shows the whole picture with the crop as a frame on it. Dragging beside the frame turns
@@ -38,8 +32,8 @@ public:
     CCropCorrection();
     ~CCropCorrection() override;
 
-    CropType cropType() const { return m_type; }
-    bool isConstrainedToImage() const { return m_constrainToImage; }
+    CropType cropType() const { return m_state.type(); }
+    bool isConstrainedToImage() const { return m_state.isConstrainedToImage; }
     /// Not while the correction of the lens bends the picture's border.
     bool canConstrainToImage() const;
     /// Whether a tool is open that changes the picture's shape, which leaves only the automatic
@@ -57,7 +51,7 @@ public:
     QString identifier() const override;
     QString title() const override { return tr("Crop"); }
     bool isToolBasedCorrection() const override { return true; }
-    bool needsWholePicture() const override { return m_type == CropType::Manual; }
+    bool needsWholePicture() const override { return cropType() == CropType::Manual; }
     void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &argument) override;
     void touchAdditionalControl(const QString &argument) override;
@@ -94,9 +88,6 @@ private:
 
     bool isToolOpen() const;
     bool isWholePictureNeeded() const;
-    void setCropType(CropType type);
-    void dropUntouchedCrop();
-    void followGeometryTools();
     /// Brings the engine in line with the module.
     void updateParametersInCE();
     void updateItems(bool isPictureNew);
@@ -111,14 +102,8 @@ private:
     void turnPicture(double angle);
     void cancelTurning();
 
-    CropType m_type = CropType::Automatic;
-    bool m_constrainToImage = false;
-    double m_chosenRatio = 0;
+    Crop::State m_state;
     bool m_newImagePending = false;
-
-    Crop::ManualCrop m_manual;
-    /// Another tool has made the crop automatic for as long as it is open.
-    bool m_manualWaits = false;
 
     struct Turning
     {
