@@ -1,5 +1,6 @@
 #include "enginedictionary.h"
 
+#include "camerapresets.h"
 #include "enginekeys.h"
 #include "enginevalues.h"
 #include "imageformats.h"
@@ -16,12 +17,7 @@ using Juv::Value;
 
 namespace {
 
-using Entries = std::vector<std::pair<CCEDualString, Value>>;
-
-bool isRaw(ImageCategory category)
-{
-    return category == ImageCategory::OwnRaw || category == ImageCategory::Raw;
-}
+using Entries = CeUtils::PresetEntries;
 
 // ---- What metadata tells
 
@@ -52,80 +48,6 @@ bool hasNonUnitTagRatio(const Juv::Metadata &metadata)
     const auto item = metadata.GetTagItem(Juv::Metadata::TagId::kTagRatio);
     const double *ratio = item ? std::get_if<double>(&*item) : nullptr;
     return ratio && *ratio != 0 && !CeUtils::fuzzyEquals(*ratio, 1);
-}
-
-// ---- Presets
-
-Entries noiseAndColorPreset(ImageCategory category, ProcessingFlags flags)
-{
-    using namespace CeKeys;
-    if (category == ImageCategory::Other)
-        return {};
-
-    Entries preset{{HLRActive, true},
-                   {LightingMode, V3Custom},
-                   {ColorRenderingActive, true},
-                   {ColorIntentAutoActive, true}};
-    if (!flags.testFlag(ProcessingFlag::CalibratedSource))
-        return preset;
-
-    const bool isRawSource = isRaw(category) && flags.testFlag(ProcessingFlag::RawCategory);
-    preset.insert(preset.end(), {{NoiseActive, true},
-                                 {NoiseChrominanceAuto, true},
-                                 {NoiseRemovalMethod, isRawSource ? ultra : standard},
-                                 {NoiseCrossTalkAuto, true},
-                                 {NoiseLuminanceContrastAuto, true},
-                                 {NoiseDeadPixelAuto, true}});
-    if (isRaw(category) && !flags.testFlag(ProcessingFlag::LandscapeProgram))
-        preset.push_back({NoiseLuminance, 60});
-    else
-        preset.push_back({NoiseLuminanceAuto, true});
-    if (category == ImageCategory::Raw && isRawSource)
-        preset.insert(preset.end(), {{TNRActive, true}, {EISActive, true}});
-    return preset;
-}
-
-double blurIntensity(ImageCategory category, ProcessingFlags flags)
-{
-    if (!isRaw(category))
-        return 0;
-    if (flags.testFlag(ProcessingFlag::NightScene))
-        return 0.5;
-    const ProcessingFlags programs =
-        ProcessingFlag::PortraitProgram | ProcessingFlag::LandscapeProgram;
-    return flags.testAnyFlags(programs) ? 1.0 : 0.0;
-}
-
-Entries blurAndLightingPreset(ImageCategory category, ProcessingFlags flags)
-{
-    using namespace CeKeys;
-    if (category == ImageCategory::Other)
-        return {};
-
-    Entries preset;
-    if (!flags.testFlag(ProcessingFlag::KeepBlur))
-        preset = {{BlurActive, true},
-                  {BlurIntensity, blurIntensity(category, flags)},
-                  {BlurDetails, 50.0},
-                  {BlurSmoothTransitions, 50.0}};
-    if (!isRaw(category))
-        return preset;
-
-    const bool isLandscape = flags.testFlag(ProcessingFlag::LandscapeProgram);
-    preset.insert(preset.end(), {{LightingActive, true},
-                                 {LightingMode, V3Slight},
-                                 {LightingV3Intensity, 25.0},
-                                 {MicroContrastAuto, true},
-                                 {LightingV2LocalContrastAmount, isLandscape ? 18 : 0}});
-    if (flags.testFlag(ProcessingFlag::NightScene))
-        preset.insert(preset.end(), {{SelectiveTonalControlActive, true},
-                                     {LightingV3Highlights, -10.0},
-                                     {LightingV3MidTones, 0.0},
-                                     {LightingV3Shadows, -15.0},
-                                     {LightingV3BlackPoint, 0.0}});
-    if (isLandscape)
-        preset.insert(preset.end(), {{HazeRemovalActive, true}, {DehazingValue, 15}});
-    return preset;
 }
 
 // ---- Changes of dictionaries
@@ -377,8 +299,7 @@ Dictionary prepareEngineDictionary(const Dictionary &input, ImageCategory catego
                      {DistortionKeepRatio, false}});
 
     removeSame(result, {{TiltShiftBlurShapeID, ""}});
-    set(result, noiseAndColorPreset(category, flags));
-    set(result, blurAndLightingPreset(category, flags));
+    set(result, CeUtils::cameraPreset(category, flags));
     return result;
 }
 
@@ -394,8 +315,7 @@ Dictionary compactPreset(const Dictionary &input, ImageCategory category, Proces
     compactTiltShift(result);
     remove(result, {OutputICCProfile, DisplayICCProfile, DisplayICCProfilePath, EngineUseCPU,
                     HistogramActive, HLRActive});
-    removeSame(result, noiseAndColorPreset(category, flags));
-    removeSame(result, blurAndLightingPreset(category, flags));
+    removeSame(result, CeUtils::cameraPreset(category, flags));
     return result;
 }
 

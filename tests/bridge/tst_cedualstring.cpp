@@ -20,7 +20,7 @@ void TestDualString::keysFromTextEqualConstants()
     const CCEDualString key(std::string("6_") + "Blades");
     QCOMPARE(key, CeKeys::SixBlades);
     QCOMPARE(qHash(key, 7), qHash(CeKeys::SixBlades, 7));
-    QVERIFY(CCEDualString(std::string("red")) != CeKeys::Red);
+    QVERIFY(CCEDualString(std::string("barrel")) != CeKeys::Barrel);
     QCOMPARE(CCEDualString(std::string()), CCEDualString());
     QVERIFY(CCEDualString().toString().isNull());
 }

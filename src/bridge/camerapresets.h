@@ -1,0 +1,22 @@
+#pragma once
+
+#include "cedualstring.h"
+#include "enginedictionary.h"
+
+#include <utility>
+#include <vector>
+
+namespace CeUtils {
+
+constexpr bool isRaw(ImageCategory category)
+{
+    return category == ImageCategory::OwnRaw || category == ImageCategory::Raw;
+}
+
+using PresetEntries = std::vector<std::pair<CCEDualString, Juv::Value>>;
+
+/// How noise, lighting, haze and blur are treated in pictures of cameras. Dictionaries carry it for
+/// those who read them; our engine passes over it. A later entry replaces an earlier one.
+PresetEntries cameraPreset(ImageCategory category, ProcessingFlags flags);
+
+} // namespace CeUtils
