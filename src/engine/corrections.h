@@ -36,6 +36,10 @@ struct PerspectiveParameters
     bool autoHorizon = false;
     bool isHorizonSideways = false; ///< as above
 
+    // By how much ratio and scale enlarge the picture in the end
+    double growthAcross() const { return 1 / (blending / scale + 1 - blending); }
+    double growthDown() const { return 1 / (blending / (scale * ratio) + 1 - blending); }
+
     bool operator==(const PerspectiveParameters &) const = default;
 };
 

@@ -108,7 +108,7 @@ LensCurve distortionCurve(const LensParameters &lens, std::vector<double> measur
     return {LensCurve::Kind::Polynomial, std::move(measured)};
 }
 
-LensMap lensMap(const LensParameters &lens, const PictureFacts &facts)
+LensMap lensMap(const LensParameters &lens, const GeometryFacts &facts)
 {
     LensMap map;
     map.distortion = {distortionCurve(lens, facts.lensCoefficients),
@@ -203,15 +203,15 @@ cv::Matx33d tilted(const cv::Matx33d &matrix, double across, double down,
 }
 
 // All about the middle of the canvas, which stays where it is.
-struct Perspective
+struct BlendedPerspective
 {
     bool valid = true;
     cv::Matx33d matrix = cv::Matx33d::eye();
 };
 
-Perspective perspectiveOf(const PerspectiveParameters &parameters,
-                          const std::vector<PointD> &points, const LensCanvas &canvas,
-                          std::optional<double> focalLength)
+BlendedPerspective perspectiveOf(const PerspectiveParameters &parameters,
+                                 const std::vector<PointD> &points, const LensCanvas &canvas,
+                                 std::optional<double> focalLength)
 {
     const double width = canvas.size.width;
     const double height = canvas.size.height;
@@ -354,26 +354,25 @@ cv::Matx33d outputMatrix(const std::array<double, 4> &crop, const OutputParamete
 class Solver
 {
 public:
-    Solver(const Corrections &corrections, const PictureFacts &facts, const LineSource &lines);
+    Solver(const Corrections &corrections, const GeometryFacts &facts, const LineSource &lines);
     SolvedGeometry solve();
 
 private:
     Lines findLines() const;
-    Perspective solvePerspective();
+    BlendedPerspective solvePerspective();
     double solveHorizon(const cv::Matx33d &perspective);
-    cv::Matx33d stretching() const;
     void placeOnOutput(const cv::Matx33d &toCanvas);
 
     const Corrections &m_corrections;
     const PerspectiveParameters &m_parameters;
-    const PictureFacts &m_facts;
+    const GeometryFacts &m_facts;
     const LineSource &m_lines;
     std::shared_ptr<PictureGeometry> m_geometry = std::make_shared<PictureGeometry>();
     LensCanvas m_canvas;
     SolvedGeometry m_solved;
 };
 
-Solver::Solver(const Corrections &corrections, const PictureFacts &facts, const LineSource &lines)
+Solver::Solver(const Corrections &corrections, const GeometryFacts &facts, const LineSource &lines)
     : m_corrections(corrections),
       m_parameters(corrections.perspective),
       m_facts(facts),
@@ -388,11 +387,11 @@ Solver::Solver(const Corrections &corrections, const PictureFacts &facts, const 
 
 SolvedGeometry Solver::solve()
 {
-    const Perspective perspective = solvePerspective();
+    const BlendedPerspective perspective = solvePerspective();
     if (!perspective.valid || !isInSight(perspective.matrix, m_canvas.picture))
         return m_solved;
-    const cv::Matx33d corrected =
-        stretching() * turning(solveHorizon(perspective.matrix)) * perspective.matrix;
+    const cv::Matx33d corrected = scaling(m_parameters.growthAcross(), m_parameters.growthDown()) *
+                                  turning(solveHorizon(perspective.matrix)) * perspective.matrix;
     placeOnOutput(fitCanvas(corrected, m_canvas.wanted, m_facts.size, m_parameters.keepsSize,
                             m_geometry->canvas));
     m_solved.geometry = m_geometry;
@@ -408,7 +407,7 @@ Lines Solver::findLines() const
     return m_lines(lensOnly);
 }
 
-Perspective Solver::solvePerspective()
+BlendedPerspective Solver::solvePerspective()
 {
     std::vector<PointD> points = m_parameters.points;
     const Size canvas = m_canvas.size;
@@ -443,14 +442,6 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
     return found.angle;
 }
 
-cv::Matx33d Solver::stretching() const
-{
-    const double e = m_parameters.blending;
-    const double across = e / m_parameters.scale + 1 - e;
-    const double down = e / (m_parameters.scale * m_parameters.ratio) + 1 - e;
-    return scaling(1 / across, 1 / down);
-}
-
 void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
 {
     const CropParameters &crop = m_corrections.crop;
@@ -467,7 +458,7 @@ void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
 
 } // namespace
 
-SolvedGeometry SolveGeometry(const Corrections &corrections, const PictureFacts &facts,
+SolvedGeometry SolveGeometry(const Corrections &corrections, const GeometryFacts &facts,
                              const LineSource &lines)
 {
     return Solver(corrections, facts, lines).solve();

@@ -12,7 +12,7 @@
 namespace Juv {
 
 /// What the geometry depends on besides the parameters.
-struct PictureFacts
+struct GeometryFacts
 {
     Size size;
     std::optional<double> focalLength35;       ///< millimetres on 24 by 36 mm film
@@ -38,7 +38,7 @@ struct SolvedGeometry
     double horizon = 0.0;
 };
 
-SolvedGeometry SolveGeometry(const Corrections &corrections, const PictureFacts &facts,
+SolvedGeometry SolveGeometry(const Corrections &corrections, const GeometryFacts &facts,
                              const LineSource &lines);
 
 } // namespace Juv

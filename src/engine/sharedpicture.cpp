@@ -26,7 +26,7 @@ SharedPicture::SharedPicture(ImagePtr image) : m_image(std::move(image))
     m_facts.focalLength35 = m_image->GetMetadata()->FocalLength35mm();
 }
 
-PictureFacts SharedPicture::facts() const
+GeometryFacts SharedPicture::facts() const
 {
     const std::lock_guard lock(m_mutex);
     return m_facts;

@@ -18,7 +18,7 @@ public:
 
     const Image &image() const { return *m_image; }
     bool hasPixels() const { return m_hasPixels; }
-    PictureFacts facts() const;
+    GeometryFacts facts() const;
 
     CalibrationModulePtr module() const;
     /// The description of the capture chooses among the module's calibrations; it may be missing.
@@ -52,7 +52,7 @@ private:
 
     mutable std::mutex m_mutex; // guards the module and what follows from it
     CalibrationModulePtr m_module;
-    PictureFacts m_facts;
+    GeometryFacts m_facts;
 
     mutable std::mutex m_searchMutex; // held while looking for lines, so that only one does
     mutable FoundLines m_found;

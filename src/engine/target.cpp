@@ -89,7 +89,7 @@ bool Target::EnsurePrepared(unsigned int)
 
 bool Target::Data::prepare()
 {
-    PictureFacts facts = picture->facts();
+    GeometryFacts facts = picture->facts();
     const bool isSameLens = facts.lensCoefficients == lensCoefficients;
     if (isPrepared && isSameLens)
         return solved.geometry != nullptr;

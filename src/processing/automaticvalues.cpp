@@ -2,8 +2,8 @@
 
 #include "bridge/enginekeys.h"
 #include "bridge/keystoningpoints.h"
-#include "engineparameters.h"
 #include "pointconversion.h"
+#include "renderparameters.h"
 #include "targetcache.h"
 
 namespace Processing {

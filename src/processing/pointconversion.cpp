@@ -1,6 +1,6 @@
 #include "pointconversion.h"
 
-#include "engineparameters.h"
+#include "renderparameters.h"
 #include "targetcache.h"
 #include "utils/log.h"
 

@@ -1,7 +1,7 @@
 #include "previewrenderer.h"
 
-#include "engineparameters.h"
 #include "iccprofile.h"
+#include "renderparameters.h"
 
 #include <QPainter>
 

@@ -4,10 +4,10 @@
 #include "automaticvalues.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
-#include "engineparameters.h"
 #include "openedpicture.h"
 #include "pointconversion.h"
 #include "processengine.h"
+#include "renderparameters.h"
 
 using namespace Processing;
 

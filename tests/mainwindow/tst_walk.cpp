@@ -5,7 +5,7 @@
 #include "editor/graphicspixmapitem.h"
 #include "editor/undocontroller.h"
 #include "support/testsuite.h"
-#include "tools/perspective/engineparameters.h"
+#include "tools/perspective/perspectiveparameters.h"
 #include "utils/loggedlines.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
@@ -296,8 +296,8 @@ QString Walk::checkPanels() const
                 m_program.corrections.currentCorrectionID() == CorrectionIds::Horizon)
                 continue;
             const ImageOrientation orientation = engine.currentImageOrientation();
-            auto [key, sign] = Perspective::mapSliderParamsAccordingRotation(
-                slider->getCEParameter(), orientation);
+            auto [key, sign] =
+                Keystoning::mapSliderParamsAccordingRotation(slider->getCEParameter(), orientation);
             if (key == CeKeys::KeystoningHorizon && orientation.isMirrored())
                 sign = -1;
             const Juv::Value value = engine.getCEParameter(key);

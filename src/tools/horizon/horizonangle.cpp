@@ -1,10 +1,10 @@
 #include "horizonangle.h"
 
-#include "bridge/enginekeys.h"
+#include "engine/corrections.h"
 
 #include <QtMath>
 
-#include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace Horizon {
@@ -25,19 +25,12 @@ double angleFromLine(const QLineF &line, Tool tool)
 QLineF aspectCorrectedLine(const QLineF &line, const Juv::Dictionary &parameters,
                            ImageOrientation orientation)
 {
-    const auto percentage = [&](CCEDualString key, double usual) {
-        const Juv::Value &value = parameters.GetValueForKey(key);
-        return (value.IsNumber() ? value.AsDouble() : usual) / 100;
-    };
-    const double setting = percentage(CeKeys::KeystoningHVRatio, 0);
-    const double ratio = setting < 0 ? 1 / (1 - setting) : 1 + setting;
-    const double intensity = percentage(CeKeys::KeystoningBlendingIntensity, 100);
-    const double scale = std::max(0.01, percentage(CeKeys::KeystoningScale, 100));
-    double across = intensity / scale + 1 - intensity;
-    double down = intensity / (scale * ratio) + 1 - intensity;
+    const auto perspective = Juv::Corrections::fromParameters(parameters).perspective;
+    double across = perspective.growthAcross();
+    double down = perspective.growthDown();
     if (orientation.isTransposed())
         std::swap(across, down);
-    return {line.x1() * across, line.y1() * down, line.x2() * across, line.y2() * down};
+    return {line.x1() / across, line.y1() / down, line.x2() / across, line.y2() / down};
 }
 
 } // namespace Horizon

@@ -17,7 +17,7 @@
 
 #include <utility>
 
-using namespace Perspective;
+using namespace Keystoning;
 
 namespace {
 

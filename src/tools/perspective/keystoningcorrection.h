@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engineparameters.h"
+#include "perspectiveparameters.h"
 #include "tools/common/basekeystoningcorrection.h"
 
 #include <memory>
@@ -21,9 +21,9 @@ public:
     QString title() const override;
 
     /// As seen, so it changes when the picture is turned.
-    Perspective::Mode displayedMode() const;
+    Keystoning::Mode displayedMode() const;
     /// Asks the engine, and changes nothing.
-    bool isAutoCorrectionAvalable(Perspective::Mode displayedMode) const;
+    bool isAutoCorrectionAvalable(Keystoning::Mode displayedMode) const;
 
     QByteArray serialize() const override;
     void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
@@ -52,11 +52,11 @@ protected:
 
 private:
     ImageOrientation orientation() const;
-    Perspective::PictureShape pictureShape() const;
+    Keystoning::PictureShape pictureShape() const;
 
-    void activateAutomatic(Perspective::Mode mode);
-    void activateTool(Perspective::Mode mode);
-    void convertPointsFromOneToolModeToAnotherIfNeeded(Perspective::Mode newMode);
+    void activateAutomatic(Keystoning::Mode mode);
+    void activateTool(Keystoning::Mode mode);
+    void convertPointsFromOneToolModeToAnotherIfNeeded(Keystoning::Mode newMode);
     void resetPointsToDefaultPositions();
 
     CCorrectionItems *items() const;
@@ -70,8 +70,8 @@ private:
     /// Whether a preview is due, as both lines of a pair have been moved.
     bool handlePointReleaseAfterMove(QGraphicsObject *item);
 
-    Perspective::Mode m_mode = Perspective::Mode::None;
-    Perspective::Sliders m_sliders; // while the module is off
+    Keystoning::Mode m_mode = Keystoning::Mode::None;
+    Keystoning::Sliders m_sliders; // while the module is off
     bool m_firstActivation = true;
     bool m_toolInUse = false;
     bool m_changedByTool = false;

@@ -16,7 +16,7 @@
 #include <algorithm>
 #include <iterator>
 
-using namespace Perspective;
+using namespace Keystoning;
 
 namespace {
 

@@ -49,8 +49,8 @@ private:
     void onAutoModeChosen();
     bool applyAutoCorrection();
     bool isAutomaticInForce() const;
-    Perspective::Mode currentAutoMode() const;
-    void setCurrentAutoMode(Perspective::Mode mode);
+    Keystoning::Mode currentAutoMode() const;
+    void setCurrentAutoMode(Keystoning::Mode mode);
 
     CKeystoningCorrection &m_module;
     ToolButtonRow *m_tools;

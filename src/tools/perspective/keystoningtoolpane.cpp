@@ -8,7 +8,7 @@
 #include <QHBoxLayout>
 #include <QSvgWidget>
 
-using namespace Perspective;
+using namespace Keystoning;
 
 namespace {
 

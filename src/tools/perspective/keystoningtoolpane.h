@@ -13,7 +13,7 @@ class CKeystoningToolPane : public LineToolPane
 public:
     CKeystoningToolPane(QWidget *parent, ICorrectionModuleHost *host);
 
-    void showMode(Perspective::Mode displayedMode, const QColor &verticalLinesColor);
+    void showMode(Keystoning::Mode displayedMode, const QColor &verticalLinesColor);
 
     /// Whether the user wants a preview as soon as both lines of a pair have been moved.
     static bool isAutoPreviewOn();

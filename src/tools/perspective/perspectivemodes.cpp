@@ -5,7 +5,7 @@
 #include <array>
 #include <utility>
 
-namespace Perspective {
+namespace Keystoning {
 
 namespace {
 
@@ -99,4 +99,4 @@ SliderParameter mapSliderParamsAccordingRotation(CCEDualString slider, ImageOrie
     return {slider};
 }
 
-} // namespace Perspective
+} // namespace Keystoning

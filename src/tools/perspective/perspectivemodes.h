@@ -7,7 +7,7 @@
 
 #include <QString>
 
-namespace Perspective {
+namespace Keystoning {
 
 /// The tools and automatic corrections. Directions are those of the stored picture.
 enum class Mode {
@@ -52,4 +52,4 @@ struct SliderParameter
 SliderParameter mapSliderParamsAccordingRotation(CCEDualString slider,
                                                  ImageOrientation orientation);
 
-} // namespace Perspective
+} // namespace Keystoning

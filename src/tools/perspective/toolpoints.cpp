@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <array>
 
-namespace Perspective {
+namespace Keystoning {
 
 namespace {
 
@@ -127,4 +127,4 @@ ToolPoints convert4PointsTo8Points(const ToolPoints &four, Mode tool, const Pict
     return eight;
 }
 
-} // namespace Perspective
+} // namespace Keystoning

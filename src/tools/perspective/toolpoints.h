@@ -6,7 +6,7 @@
 #include <QPointF>
 #include <QSize>
 
-namespace Perspective {
+namespace Keystoning {
 
 /// Of a tool, 0 to 1 across the stored picture.
 ///
@@ -31,4 +31,4 @@ ToolPoints turnedPoints(const ToolPoints &points, double degrees, QSize pictureS
 /// In the order that the engine expects, which takes two lines one after the other.
 ToolPoints inEngineOrder(const ToolPoints &points, Mode tool);
 
-} // namespace Perspective
+} // namespace Keystoning

@@ -116,7 +116,7 @@ std::unique_ptr<Transformation> transformation(const AnamorphosisChange &change,
     return anamorphosis;
 }
 
-struct Perspective
+struct Straightening
 {
     std::unique_ptr<Transformation> transformation;
     Points straightEnds;
@@ -124,7 +124,7 @@ struct Perspective
 
 // The ends are pixels of the corrected picture, as the whole transformation is.
 template <typename Parameters>
-std::optional<Perspective> perspectiveOf(const Points &ends, const Picture &picture)
+std::optional<Straightening> perspectiveOf(const Points &ends, const Picture &picture)
 {
     const Juv::PointConverter toCorrected = [&picture](const Points &points) {
         return fromQt(picture.toCorrected(storedPixels(picture).toStored(toQt(points))));
@@ -136,10 +136,10 @@ std::optional<Perspective> perspectiveOf(const Points &ends, const Picture &pict
     if (result->IsValid(parameters, unused) != Juv::PerspectiveValidity::Valid)
         return {};
     Points straight = result->Update(parameters, unused).ToFlattenPoints();
-    return Perspective{std::move(result), std::move(straight)};
+    return Straightening{std::move(result), std::move(straight)};
 }
 
-std::optional<Perspective> perspectiveOf(const QList<QLineF> &storedLines, const Picture &picture)
+std::optional<Straightening> perspectiveOf(const QList<QLineF> &storedLines, const Picture &picture)
 {
     const QList<QPointF> ends = endsOf(picture.toCorrectedLines(storedLines));
     if (!areFinite(ends))
@@ -159,7 +159,7 @@ std::optional<Perspective> perspectiveOf(const QList<QLineF> &storedLines, const
 std::unique_ptr<Transformation> transformation(const PerspectiveChange &change,
                                                const Picture &picture, Juv::Size)
 {
-    std::optional<Perspective> perspective = perspectiveOf(change.lines, picture);
+    std::optional<Straightening> perspective = perspectiveOf(change.lines, picture);
     return perspective ? std::move(perspective->transformation) : nullptr;
 }
 
@@ -225,7 +225,7 @@ std::optional<ChangedPoints> changedPoints(const Points &committed, Juv::Size gr
 
 std::optional<QList<QLineF>> straightened(const QList<QLineF> &lines, const Picture &picture)
 {
-    const std::optional<Perspective> perspective = perspectiveOf(lines, picture);
+    const std::optional<Straightening> perspective = perspectiveOf(lines, picture);
     if (!perspective)
         return {};
     return picture.toStoredLines(linesBetween(toQt(perspective->straightEnds)));

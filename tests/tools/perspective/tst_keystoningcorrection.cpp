@@ -17,7 +17,7 @@
 
 #include <cmath>
 
-using namespace Perspective;
+using namespace Keystoning;
 
 namespace {
 

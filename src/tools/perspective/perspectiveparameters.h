@@ -2,7 +2,7 @@
 
 #include "toolpoints.h"
 
-namespace Perspective {
+namespace Keystoning {
 
 // The perspective correction as the engine has it
 
@@ -30,4 +30,4 @@ ImageOrientation orientationOfLines(const IProcessEngine &engine);
 /// The degrees by which the horizon turns the stored picture clockwise.
 double horizonAngle(IProcessEngine &engine);
 
-} // namespace Perspective
+} // namespace Keystoning

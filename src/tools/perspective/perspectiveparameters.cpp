@@ -1,9 +1,9 @@
-#include "engineparameters.h"
+#include "perspectiveparameters.h"
 
 #include "bridge/enginekeys.h"
 #include "bridge/keystoningpoints.h"
 
-namespace Perspective {
+namespace Keystoning {
 
 namespace {
 
@@ -105,4 +105,4 @@ double horizonAngle(IProcessEngine &engine)
                                       : engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble();
 }
 
-} // namespace Perspective
+} // namespace Keystoning

@@ -1,4 +1,4 @@
-#include "engineparameters.h"
+#include "renderparameters.h"
 
 #include "bridge/enginekeys.h"
 #include "bridge/keystoningpoints.h"
