@@ -191,7 +191,7 @@ int main()
 {
     const std::string shapes = "/Resources/BlurShapes.lua";
     Engine::Initialize(
-        {{}, "", std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + shapes});
+        {{}, std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + shapes});
     const std::shared_ptr<PixelData> photograph = makePhotograph();
     {
         Agent agent(CreateImageFromPixelData(photograph));

@@ -6,8 +6,8 @@ set(built ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 install(TARGETS ${JUV_SUITE} UtilsDllortv5
         RUNTIME DESTINATION ${suite} LIBRARY DESTINATION ${suite})
 set_target_properties(${JUV_SUITE} UtilsDllortv5 PROPERTIES INSTALL_RPATH "$ORIGIN")
-install(DIRECTORY ${built}/Resources ${built}/Licenses ${built}/CameraModules
-                  "${built}/Juv Orthane 5 Samples" DESTINATION ${suite})
+install(DIRECTORY ${built}/Resources ${built}/Licenses "${built}/Juv Orthane 5 Samples"
+        DESTINATION ${suite})
 install(FILES ${built}/FT.lua DESTINATION ${suite})
 
 install(CODE "

@@ -48,8 +48,7 @@ Juv::Engine::Configuration configuration(const QString &blurShapesPath)
                  QStringLiteral("Overriding from settings: RequireGPU = %1").arg(requireGpu));
         toggles.SetValueForKey("RequireGPU", requireGpu);
     }
-    return {toggles, CStorageLocation::cameraModulesFolderPath().toStdString(),
-            blurShapesPath.toStdString()};
+    return {toggles, blurShapesPath.toStdString()};
 }
 
 void routeEngineMessages()

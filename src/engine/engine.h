@@ -9,8 +9,7 @@ namespace Juv::Engine {
 struct Configuration
 {
     Dictionary featureToggles;
-    std::string cameraModulesPath; ///< where calibration modules lie
-    std::string blurShapesPath;    ///< the Lua table of the miniature effect's shapes
+    std::string blurShapesPath; ///< the Lua table of the miniature effect's shapes
 };
 
 /// What a start answers when the engine can't work; any other value is success.

@@ -123,7 +123,6 @@ std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size 
         return nullptr;
 
     std::shared_ptr<WarpMap> warp(new WarpMap(picture, LatticeMap(nodes, *to)));
-    warp->m_fineness = most;
     LatticeMap input(nodes, *from);
     if (!input.isIdentity(1e-6)) // callers may have kept the points in single precision
         warp->m_input = std::move(input);

@@ -63,8 +63,6 @@ public:
 
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
-    /// Nodes of the lattice along the longer run of them.
-    int fineness() const { return m_fineness; }
 
 private:
     WarpMap(Size picture, LatticeMap output) : m_picture(picture), m_output(std::move(output)) {}
@@ -72,7 +70,6 @@ private:
     Size m_picture;
     std::optional<LatticeMap> m_input; // none when the lattice starts out even
     LatticeMap m_output;
-    int m_fineness = 0;
 };
 
 } // namespace Juv

@@ -100,7 +100,6 @@ namespace Perspective::Parameters {
 template <int Segments, int Kind>
 struct Lines
 {
-    static constexpr int kSegments = Segments;
     std::array<PointF, 2 * Segments> points{};
 
     /// All zero when the count is wrong.

@@ -143,7 +143,7 @@ void writeBanner()
         "Current timestamp: " + QString::number(now.toMSecsSinceEpoch()),
         "Juv Orthane 5 Version: " JUV_VERSION,
         "UserID: " + getUserID(),
-        "JuvFramework version: 26.14.1.261029154827",
+        "JuvFramework version: " JUV_VERSION,
         "Starting OT application for branch '" JUV_BRANCH "', hash '" JUV_COMMIT "'",
         "Configuration: " JUV_CONFIGURATION,
         "Build type: Product",

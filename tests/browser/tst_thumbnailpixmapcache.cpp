@@ -64,7 +64,7 @@ void TestThumbnailPixmapCache::withoutPixels()
     cache.insert("huge", thumbnail(101));
     QVERIFY(cache.find("a"));
     QVERIFY(cache.find("huge")->pixmap.isNull());
-    QCOMPARE(cache.keysInState(ThumbnailState::HiResLoaded).size(), 2);
+    QCOMPARE(cache.find("huge")->state, ThumbnailState::HiResLoaded);
     QCOMPARE(cache.take("none").state, ThumbnailState::NotLoaded);
 }
 

@@ -93,13 +93,3 @@ void CFileBrowserThumbnailPixmapCache::clear()
     m_ages.clear();
     m_usedCost = 0;
 }
-
-QStringList CFileBrowserThumbnailPixmapCache::keysInState(ThumbnailState state) const
-{
-    QStringList keys;
-    for (auto entry = m_entries.cbegin(); entry != m_entries.cend(); ++entry) {
-        if (entry->thumbnail.state == state)
-            keys += entry.key();
-    }
-    return keys;
-}

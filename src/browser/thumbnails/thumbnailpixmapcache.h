@@ -4,7 +4,6 @@
 
 #include <QHash>
 #include <QString>
-#include <QStringList>
 
 #include <map>
 
@@ -22,9 +21,6 @@ public:
     /// Removes it, and answers it.
     CFileBrowserThumbnailPixmap take(const QString &key);
     void clear();
-
-    /// The keys of all thumbnails in that state.
-    QStringList keysInState(ThumbnailState state) const;
 
     /// How many thousand pixels a budget is good for.
     static double costFromBytesCount(qint64 bytes);
