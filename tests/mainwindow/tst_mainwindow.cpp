@@ -1,7 +1,9 @@
+#include "corrections/basecorrectiontoolpane.h"
 #include "kit/modaldialog.h"
 #include "program.h"
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
+#include "utils/languagemanager.h"
 #include "utils/storagelocation.h"
 
 #include <QAbstractButton>
@@ -46,6 +48,7 @@ private slots:
     void initTestCase();
     void aDaysWork();
     void browserShowsThePictureJustLeft();
+    void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
     void closing_data();
@@ -139,6 +142,33 @@ void TestMainWindow::browserShowsThePictureJustLeft()
     QTRY_VERIFY_WITH_TIMEOUT(recent->actions().at(1)->text().endsWith("c.jpg"), kPatience);
     const auto *view = program.window.findChild<QListView *>("recentFilesView");
     QTRY_COMPARE_WITH_TIMEOUT(view->model()->index(1, 0).data().toString(), "c", kPatience);
+}
+
+void TestMainWindow::toolBarsFitNarrowWindows()
+{
+    auto &languages = JUV_NAMESPACE::CLanguageManager::instance();
+    languages.loadLanguageForApp();
+    const int before = languages.currentLanguageIndex();
+    const auto restored = qScopeGuard([&] { languages.changeLanguage(before); });
+    Program program;
+    program.window.resize(1024, 720);
+    QVERIFY(program.open("a.jpg"));
+    const QWidget *strip = program.window.findChild<QWidget *>("correctionToolPane");
+    for (const unsigned longWords : {1031, 1036}) {
+        QVERIFY(languages.changeLanguage(languages.getLanguageIndexFromID(longWords)));
+        for (const char *tool : {"pointTool", "warpGrid8x8", "cropTool", "tiltshiftTool"}) {
+            auto *button = program.window.findChild<QAbstractButton *>(tool);
+            button->click();
+            QTRY_VERIFY(strip->isVisible());
+            QCoreApplication::processEvents();
+            for (const auto *bar : strip->findChildren<CBaseCorrectionToolPane *>()) {
+                if (bar->isVisible())
+                    QVERIFY2(bar->minimumSizeHint().width() <= bar->width(), tool);
+            }
+            button->click();
+            QTRY_VERIFY(!strip->isVisible());
+        }
+    }
 }
 
 void TestMainWindow::undoStepsOfTools()

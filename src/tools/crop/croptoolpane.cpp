@@ -77,5 +77,7 @@ bool CCropToolPane::isGridShown() const
 void CCropToolPane::resizeEvent(QResizeEvent *event)
 {
     CBaseCorrectionToolPane::resizeEvent(event);
-    m_showGrid->setVisible(event->size().width() > kWidthForAll);
+    const bool isNarrow = width() <= kWidthForAll;
+    setCompact(isNarrow);
+    m_showGrid->setVisible(!isNarrow);
 }

@@ -127,7 +127,10 @@ void CWarpToolPane::leaveEvent(QEvent *event)
 void CWarpToolPane::resizeEvent(QResizeEvent *event)
 {
     CBaseCorrectionToolPane::resizeEvent(event);
-    setCompact(width() <= kWidthForAll); // else texts and buttons would lie over each other
+    const bool isNarrow = width() <= kWidthForAll;
+    setCompact(isNarrow); // else texts and buttons would lie over each other
+    m_colorLabel->setVisible(!isNarrow);
+    m_modeLabel->setVisible(!isNarrow);
 }
 
 void CWarpToolPane::showEvent(QShowEvent *event)
