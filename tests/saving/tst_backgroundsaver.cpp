@@ -91,9 +91,11 @@ void TestBackgroundSaver::filesEqualThoseOfTheEngine()
         auto &opened = pictures.emplace_back(std::make_unique<Opened>(test.orientation));
         opened->engine.addCEDictionaryParametersFast(test.corrections);
         QVERIFY(opened->settle());
-        opened->engine.saveOpenedFile(opened->folder.filePath(test.name), 90, true, false,
-                                      &saver());
     }
+    // At once, so that none is ready before the last is counted.
+    for (size_t i = 0; i < pictures.size(); ++i)
+        pictures[i]->engine.saveOpenedFile(pictures[i]->folder.filePath(cases[i].name), 90, true,
+                                           false, &saver());
     QCOMPARE(saver().pendingFilesCount(), 3);
     QVERIFY(saver().waitForPendingFiles());
     QCOMPARE(results.complete.count(), 3);
