@@ -54,6 +54,7 @@ CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionMod
             &CUndoController::createUndoCommand);
     connect(this, &CBaseCorrectionToolPane::onPushUndoCommand, &undo,
             &CUndoController::pushUndoCommand);
+    CBaseCorrectionToolPane::retranslate();
 }
 
 void CBaseCorrectionToolPane::changeEvent(QEvent *event)

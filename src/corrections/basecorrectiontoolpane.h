@@ -43,7 +43,8 @@ protected:
     /// Without the icon, as the panel shows the open tool, too, and with smaller buttons.
     void setCompact(bool compact);
 
-    /// Sets all texts. Bars call it when they are built; after that it follows the language.
+    /// Sets all texts. Bars with texts of their own call it when they are built; after that it
+    /// follows the language.
     virtual void retranslate();
     void changeEvent(QEvent *event) override;
 

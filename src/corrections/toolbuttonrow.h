@@ -18,7 +18,9 @@ public:
     struct Tool
     {
         const char *name;
-        const char *icon; ///< the beginning of its files' path
+        /// The beginning of its files' path. They end in "_idle.svg" and "_selected.svg"; a tool
+        /// that can be in force while it is closed has "_active.svg", too.
+        const char *icon;
         int width;
     };
 

@@ -1,4 +1,5 @@
 #include "bridge/enginekeys.h"
+#include "corrections/basecorrectiontoolpane.h"
 #include "corrections/correctionids.h"
 #include "corrections/correctionmodulehost.h"
 #include "editor/basegraphicsscene.h"
@@ -8,6 +9,7 @@
 #include "support/testsuite.h"
 
 #include <QGraphicsItemGroup>
+#include <QPushButton>
 #include <QSignalSpy>
 #include <QTest>
 
@@ -46,6 +48,7 @@ private slots:
     void cancelGoesBackToTheOpening();
     void cancelAfterUndo();
     void itemsOutliveNoScene();
+    void plainBarHasItsTexts();
 
 private:
     void act(const QString &module, UserAction action) { m_host->makeAction(module, action, {}); }
@@ -172,6 +175,13 @@ void TestCorrectionModuleHost::itemsOutliveNoScene()
     m_scene.reset();
     QVERIFY(!m_host->sceneItemGroup(CorrectionIds::Horizon));
     m_host->resetForNewImage();
+}
+
+void TestCorrectionModuleHost::plainBarHasItsTexts()
+{
+    const CBaseCorrectionToolPane bar(nullptr, m_host.get(), CorrectionIds::Horizon);
+    QCOMPARE(bar.findChild<QPushButton *>("applyButton")->text(), "Apply");
+    QCOMPARE(bar.findChild<QPushButton *>("resetButton")->text(), "Reset");
 }
 
 TEST_CLASS(TestCorrectionModuleHost)
