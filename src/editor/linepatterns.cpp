@@ -8,6 +8,11 @@ namespace {
 
 const QString kEdgePenColorKey = QStringLiteral("JuvEdgePenColor");
 
+QIcon lineIcon(const char *name)
+{
+    return QIcon(QString(":/icons/tiltshift/line_%1.svg").arg(name));
+}
+
 } // namespace
 
 QPixmap tintedIconPixmap(const QIcon &icon, const QColor &color, bool wide)
@@ -20,6 +25,12 @@ QPixmap tintedIconPixmap(const QIcon &icon, const QColor &color, bool wide)
     painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
     painter.fillRect(0, 0, pixmap.width(), height - 1, color);
     return pixmap;
+}
+
+CLineIconSet::CLineIconSet()
+    : m_icons{lineIcon("full_idle"), lineIcon("full_hover"), lineIcon("dash_idle"),
+              lineIcon("dash_hover")}
+{
 }
 
 void CLineIconSet::setColor(const QColor &color)

@@ -10,11 +10,12 @@
 /// line off from the picture.
 QPixmap tintedIconPixmap(const QIcon &icon, const QColor &color, bool wide);
 
-/// The patterns in which a tool draws its lines: idle and hovered, then the same for another kind.
+/// The patterns in which tools draw their lines: full and idle, full and hovered, then the
+/// same dashed.
 class CLineIconSet
 {
 public:
-    explicit CLineIconSet(std::array<QIcon, 4> icons) : m_icons(std::move(icons)) {}
+    CLineIconSet();
 
     void setColor(const QColor &color);
     const QPixmap &pixmap(size_t index) const { return m_pixmaps[index]; }

@@ -7,21 +7,8 @@
 #include <QGraphicsScene>
 #include <QPainter>
 
-namespace {
-
-QIcon lineIcon(const char *name)
-{
-    return QIcon(QString(":/icons/tiltshift/line_%1.svg").arg(name));
-}
-
-} // namespace
-
 CEdge::CEdge(CRectangleNode *from, CRectangleNode *to, const QString &name, QGraphicsItem *parent)
-    : DragItem(parent),
-      m_from(from),
-      m_to(to),
-      m_patterns({lineIcon("full_idle"), lineIcon("full_hover"), lineIcon("dash_idle"),
-                  lineIcon("dash_hover")})
+    : DragItem(parent), m_from(from), m_to(to)
 {
     setObjectName(name);
     setCursor(QCursor(toolCursorPixmap(ArrowSquare)));

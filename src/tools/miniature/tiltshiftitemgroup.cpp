@@ -18,17 +18,10 @@ namespace {
 
 constexpr int kFadeMs = 200;
 
-QIcon lineIcon(const char *name)
-{
-    return QIcon(QString(":/icons/tiltshift/line_%1.svg").arg(name));
-}
-
 } // namespace
 
 CTiltShiftItemGroup::CTiltShiftItemGroup(QGraphicsItem *parent)
     : QGraphicsObject(parent),
-      m_icons({lineIcon("full_idle"), lineIcon("full_hover"), lineIcon("dash_idle"),
-               lineIcon("dash_hover")}),
       m_fading(this, "opacity"),
       m_center(new TiltShiftHandle("TiltShiftCenter", "big", 25, this)),
       m_top(createGradient(Side::Top)),
