@@ -51,7 +51,7 @@ void CUndoController::resetUndoStack()
 
 void CUndoController::removeLastStep()
 {
-    CUndoCommand *step = lastStep();
+    CUndoCommand *step = stepAt(m_stack.index() - 1);
     if (!step)
         return;
     step->undo();
@@ -100,7 +100,8 @@ void CUndoController::onUpdateLastCommand()
 
 void CUndoController::amendLastStep(const std::function<void()> &change)
 {
-    CUndoCommand *step = m_updatingLocks == 0 && m_processEngine ? lastStep() : nullptr;
+    CUndoCommand *step =
+        m_updatingLocks == 0 && m_processEngine ? stepAt(m_stack.index() - 1) : nullptr;
     // A change that still waits for a step of its own must not slip into this one.
     const bool isRecorded = step && !m_processEngine->isImageProcessingNeeded(
                                         step->finalState().value(m_processEngine->identifier()),

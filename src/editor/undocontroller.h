@@ -46,6 +46,8 @@ public:
     /// For undo and redo actions, and for the text of the last step.
     QUndoStack *stack() { return &m_stack; }
 
+    /// The step that undo would take back; null when there is none.
+    const CUndoCommand *lastStep() const { return stepAt(m_stack.index() - 1); }
     /// Null when there is none, or when something has changed since.
     const CUndoCommand *lastStepIfCurrent() const;
 
@@ -79,7 +81,6 @@ private:
     bool isAccepting() const;
     /// Null when there is none.
     CUndoCommand *stepAt(int index) const;
-    CUndoCommand *lastStep() const { return stepAt(m_stack.index() - 1); }
     void logStack() const;
 
     QUndoStack m_stack;

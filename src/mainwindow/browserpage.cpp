@@ -108,6 +108,7 @@ BrowserPage::~BrowserPage()
         m_bar->save();
     for (CThumbnailsView *view : {m_ui->imageBrowserView, m_ui->recentFilesView})
         view->setDiskCache(nullptr);
+    delete m_navigator; // before the views, to whose files it listens
 }
 
 void BrowserPage::createRecentLists()

@@ -1,5 +1,6 @@
 #include "picturefiles.h"
 
+#include "bridge/enginekeys.h"
 #include "bridge/imageformats.h"
 #include "bridge/juvimagewrapper.h"
 #include "corrections/correctionmodulehostinterface.h"
@@ -8,6 +9,7 @@
 #include "kit/nativedialogs.h"
 #include "loadinglabel.h"
 #include "picturesaving.h"
+#include "processing/enginestate.h"
 #include "processing/iprocessengine.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -27,6 +29,19 @@ const QString kRecentFolderKey = QStringLiteral("mw.recentFolder");
 constexpr int kNoError = 0;
 constexpr int kCancelled = 3;
 constexpr int kPerspectiveFailed = 7;
+
+bool hasAutomaticDistortion(const QByteArray &engineState)
+{
+    const auto state = Processing::EngineState::fromBytes(engineState);
+    return state && state->parameters.GetValueForKey(CeKeys::DistortionActive).AsBool() &&
+           state->parameters.GetValueForKey(CeKeys::DistortionType) == CeKeys::Auto;
+}
+
+bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)
+{
+    return hasAutomaticDistortion(step.finalState().value(engine)) &&
+           !hasAutomaticDistortion(step.initialState().value(engine));
+}
 
 QString openFilter()
 {
@@ -341,11 +356,11 @@ void PictureFiles::giveUpPicture()
 
 void PictureFiles::showProcessingError(int errorCode)
 {
+    const CUndoCommand *step = CUndoController::instance().lastStep();
     QString text = tr("Image can not be processed with current parameters");
     if (errorCode == kPerspectiveFailed)
         text = tr("Perspective correction cannot be applied from current anchor points location");
-    else if (CUndoController::instance().stack()->undoText() ==
-             "Activate auto distortion correction")
+    else if (step && startsAutomaticDistortion(*step, m_engine.identifier()))
         text = tr("%1 cannot find the EXIF data it needs in this file. It is probably not the "
                   "original image file.")
                    .arg("Juv Orthane");

@@ -1,4 +1,5 @@
 #include "corrections/basecorrectiontoolpane.h"
+#include "editor/undocontroller.h"
 #include "kit/modaldialog.h"
 #include "program.h"
 #include "saving/saverprocesses.h"
@@ -51,6 +52,8 @@ private slots:
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
+    void impossibleStepsAreExplained_data();
+    void impossibleStepsAreExplained();
     void closing_data();
     void closing();
     void closingWhileTheSaverHangs_data();
@@ -204,6 +207,40 @@ void TestMainWindow::undoGivesTheKeyboardBack()
     program.window.findChild<QWidget *>("graphicsViewSingle")->setFocus();
     program.action("actionUndo")->trigger();
     QCOMPARE(program.window.focusWidget(), slider);
+}
+
+void TestMainWindow::impossibleStepsAreExplained_data()
+{
+    QTest::addColumn<QString>("distortion");
+    QTest::addColumn<int>("error");
+    QTest::addColumn<QString>("explanation");
+    QTest::newRow("automatic distortion") << "Auto" << 4 << "EXIF data";
+    QTest::newRow("manual distortion") << "Barrel" << 4 << "current parameters";
+    QTest::newRow("perspective") << "Auto" << 7 << "anchor points";
+}
+
+void TestMainWindow::impossibleStepsAreExplained()
+{
+    QFETCH(const QString, distortion);
+    QFETCH(const int, error);
+    QFETCH(const QString, explanation);
+
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.engine.addCEDictionaryParameters(
+        {{"DistortionActive", true}, {"DistortionType", distortion.toStdString()}});
+    CUndoController::instance().createUndoCommand("Some step");
+    QVERIFY(program.action("actionUndo")->isEnabled());
+
+    QString text;
+    onModalDialog([&](QDialog &dialog) {
+        for (const QLabel *label : dialog.findChildren<QLabel *>())
+            text += label->text();
+        dialog.accept();
+    });
+    emit program.engine.processingError(error);
+    QVERIFY2(text.contains(explanation), qPrintable(text));
+    QVERIFY(!program.action("actionUndo")->isEnabled());
 }
 
 void TestMainWindow::closing_data()
