@@ -128,6 +128,7 @@ void CBackgroundSaverProgressWidget::onFileAdded(const PendingFile &file)
     ++m_totalCount;
     m_canceled = false;
     m_errors.forgetCanceled(file);
+    m_errors.remove(file); // another try takes the place of one that failed
 }
 
 void CBackgroundSaverProgressWidget::onImageSaveError(const PendingFile &file, SaveErrorCode error)
