@@ -1,6 +1,6 @@
 # What run.sh and test.sh share. All that is built lies in build/, as a release.
 set -euo pipefail
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 
 # install_packages <list>...: installs what is missing of the packages in these files
 install_packages() {
