@@ -6,9 +6,10 @@
 #include "bridge/juvimagewrapper.h"
 #include "bridge/pixeldataptr.h"
 #include "engine/calibrationmodule.h"
-#include "picturecorrections.h"
+#include "picturefacts.h"
 #include "utils/serializableinterface.h"
 
+#include <QList>
 #include <QObject>
 #include <QPixmap>
 #include <QPointF>
@@ -47,22 +48,12 @@ enum class AutoValueType {
 ///
 /// Corrections are engine parameters. Each change that matters renders the previews anew; they
 /// arrive by signal. Everything here belongs to the thread of the user interface.
-///
-/// What can be told from the corrections alone is answered here; what takes a rendering, a file or
-/// the geometry of the picture is left to the engine that derives from this class.
 class IProcessEngine : public QObject, public ISerializableInterface
 {
     Q_OBJECT
     Q_INTERFACES(ISerializableInterface)
 
 public:
-    using QObject::QObject;
-
-    /// The corrections, for undo steps.
-    QByteArray serialize() const override;
-    void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
-    QString identifier() const override { return "ProcessEngine"; }
-
     // ---- The opened picture
 
     /// Forgets the picture and all that belongs to it. Call it before opening the next one. Waits
@@ -84,7 +75,7 @@ public:
     bool isFieldOfViewWellEstimated() const { return facts().isFieldOfViewWellEstimated; }
     Juv::FileFormat inputFormat() const { return facts().format; }
     /// With one decimal, for example "24.0"; empty without a picture.
-    QString inputMegapixels() const;
+    virtual QString inputMegapixels() const = 0;
     ImageCategory imageKind() const { return facts().category; }
     ProcessingFlags imageProcessingFlags() const { return facts().flags; }
 
@@ -108,58 +99,60 @@ public:
     {
         return change(key, value);
     }
-    bool removeCEProperty(CCEDualString key);
-    bool addCEDictionaryParameters(const Juv::Dictionary &parameters);
+    virtual bool removeCEProperty(CCEDualString key) = 0;
+    virtual bool addCEDictionaryParameters(const Juv::Dictionary &parameters) = 0;
     /// For gestures such as dragging a slider: renders at once, where the others wait for the end
     /// of quick changes, and emits no `ceParamsChanged`. Values that were just written by the
     /// others are rendered at once, too.
-    bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters);
+    virtual bool addCEDictionaryParametersFast(const Juv::Dictionary &parameters) = 0;
     /// For values that change nothing in the present picture: the next rendering takes them along.
-    void rememberParameters(const Juv::Dictionary &parameters) { m_corrections.add(parameters); }
+    virtual void rememberParameters(const Juv::Dictionary &parameters) = 0;
     /// An invalid value when the parameter is absent.
-    Juv::Value getCEParameter(CCEDualString key) const;
-    Juv::Dictionary afterDictionaryCopy() const { return m_corrections.parameters; }
+    virtual Juv::Value getCEParameter(CCEDualString key) const = 0;
+    virtual Juv::Dictionary afterDictionaryCopy() const = 0;
     /// Empty as long as no file has the corrections.
-    Juv::Dictionary savedDictionaryCopy() const;
+    virtual Juv::Dictionary savedDictionaryCopy() const = 0;
 
     /// The perspective points, 0 to 1 across the stored picture.
-    bool setNormalizedKeystoningPointsOnOriginalImage(const QList<QPointF> &points);
-    QList<QPointF> getNormalizedKeystoningPointsOnOriginalImage() const;
+    virtual bool setNormalizedKeystoningPointsOnOriginalImage(const QList<QPointF> &points) = 0;
+    virtual QList<QPointF> getNormalizedKeystoningPointsOnOriginalImage() const = 0;
     /// Invalid when the engine finds nothing.
     virtual QVariant getAutoValue(AutoValueType type, bool *available = nullptr) = 0;
     /// The lens calibration to correct with; null for none.
     virtual void setCalibrationModule(const Juv::CalibrationModulePtr &module) = 0;
 
     /// Both resets keep the orientation, and leave it to the caller to render.
-    void resetDictionaries();
-    void resetAfterDictionary(bool dropCrop);
+    virtual void resetDictionaries() = 0;
+    virtual void resetAfterDictionary(bool dropCrop) = 0;
     /// Adds to the parameters that a picture has without the user's doing.
-    void addBaselineParameters(const Juv::Dictionary &parameters);
-    bool differsFromBaseline(bool ignoreOrientation) const;
+    virtual void addBaselineParameters(const Juv::Dictionary &parameters) = 0;
+    virtual bool differsFromBaseline(bool ignoreOrientation) const = 0;
     /// Whether there are corrections that no file has yet.
-    bool isPictureChanged() const;
-    void setCurrentDictionaryAsSaveDictionary();
+    virtual bool isPictureChanged() const = 0;
+    virtual void setCurrentDictionaryAsSaveDictionary() = 0;
     /// Whether two serialized states of the engine look different.
-    bool isImageProcessingNeeded(const QByteArray &oldState, const QByteArray &newState) const;
+    virtual bool isImageProcessingNeeded(const QByteArray &oldState,
+                                         const QByteArray &newState) const = 0;
 
     // ---- Crop and orientation. Rectangles are 0 to 1 across the corrected picture, upright.
 
     /// Four numbers for the engine, which doesn't turn the picture; all of it means no crop.
-    void setCropRect(const Juv::ValueArray &rect);
+    virtual void setCropRect(const Juv::ValueArray &rect) = 0;
     /// Only remembers the crop, without rendering.
-    void storeCropRect(const QRectF &rect);
+    virtual void storeCropRect(const QRectF &rect) = 0;
     /// As stored, whether cropping is on or off; all of the picture when there is none.
-    QRectF currentCropRect() const { return m_corrections.cropRect(); }
+    virtual QRectF currentCropRect() const = 0;
     /// What the engine would crop by itself; as of the last preview unless worked out anew.
     virtual QRectF currentAutoCropRect(bool recompute) = 0;
     /// The crop that the corrected preview shows; empty when cropping is off.
     virtual QRectF getActualCropRect() const = 0;
 
-    ImageOrientation currentImageOrientation() const { return m_corrections.orientation; }
+    virtual ImageOrientation currentImageOrientation() const = 0;
     /// As the camera stored it.
     ImageOrientation initialImageCameraOrientation() const { return facts().cameraOrientation; }
     virtual void setImageOrientation(ImageOrientation orientation, bool splitView) = 0;
-    void changeImageOrientationFromCurrentState(ImageOrientation::Action action, bool splitView);
+    virtual void changeImageOrientationFromCurrentState(ImageOrientation::Action action,
+                                                        bool splitView) = 0;
 
     // ---- Points. There is one answer for each, or none at all when no picture can come of the
     // corrections. The crop plays no part: points are those of the whole corrected picture.
@@ -168,9 +161,10 @@ public:
     virtual QList<QPointF> convertPointsWithCE(const QList<QPointF> &points,
                                                ConversionDirection direction) const = 0;
     /// The point itself where a list would come back empty.
-    QPointF convertPointWithCE(const QPointF &point, ConversionDirection direction) const;
+    virtual QPointF convertPointWithCE(const QPointF &point,
+                                       ConversionDirection direction) const = 0;
     /// Moves a point of the corrected picture to where the stored picture has pixels.
-    QPointF clampPointToImage(const QPointF &point) const;
+    virtual QPointF clampPointToImage(const QPointF &point) const = 0;
 
     /// From the stored to the corrected picture; 0 to 1 across them when normalized.
     virtual QList<QPointF> mapToCorrectedPoints(const QList<QPointF> &points,
@@ -179,14 +173,14 @@ public:
     virtual QList<QPointF> mapToInputImagePoints(const QList<QPointF> &points,
                                                  bool normalized = true,
                                                  bool skipWarp = true) const = 0;
-    QList<QPointF> getDisplayWarpPoints() const { return m_corrections.warp.displayPoints; }
-    void applyWarpGrid();
+    virtual QList<QPointF> getDisplayWarpPoints() const = 0;
+    virtual void applyWarpGrid() = 0;
 
     // ---- Previews
 
     /// The scale at which the active view shows the picture, 1 for one pixel a pixel of the screen.
     virtual void setDisplayScale(double scale) = 0;
-    void forceProcessImage();
+    virtual void forceProcessImage() = 0;
     virtual void processLoResInitialImage() = 0;
     /// The fast form leaves other work alone; a waiting request then shows the newest corrections.
     virtual void processLoResResultImage(bool fast) = 0;
@@ -197,8 +191,8 @@ public:
                                   bool *startedInBackground = nullptr) = 0;
 
     /// Whether views ask for sharp regions by themselves.
-    void enableAutoHiRes(bool enable) { m_autoHiRes = enable; }
-    bool isAutoHiResEnabled() const { return m_autoHiRes; }
+    virtual void enableAutoHiRes(bool enable) = 0;
+    virtual bool isAutoHiResEnabled() const = 0;
 
     virtual bool isProcessingActive() const = 0;
     virtual bool hasTasksForProcessing() const = 0;
@@ -245,21 +239,9 @@ signals:
                                    bool isWholeArea);
     void loupeResultImageProcessed(const QPixmap &pixmap, QRectF rect);
 
-protected:
-    /// Called after each change of the corrections, before anybody else hears of it.
-    virtual void onCorrectionsChanged() = 0;
-    /// Renders the corrected preview as soon as changes pause.
-    virtual void renderSoon() = 0;
-    /// Renders at once what still waits for such a pause.
-    virtual void renderWaiting() = 0;
-
-    Processing::PictureCorrections m_corrections;
-
 private:
-    const Processing::PictureFacts &facts() const { return m_corrections.picture; }
-    bool change(CCEDualString key, const Juv::Value &value);
-
-    bool m_autoHiRes = true;
+    virtual const Processing::PictureFacts &facts() const = 0;
+    virtual bool change(CCEDualString key, const Juv::Value &value) = 0;
 };
 
 Q_DECLARE_METATYPE(CProcessedImagePixmap)

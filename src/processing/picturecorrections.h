@@ -2,28 +2,16 @@
 
 #include "bridge/cedualstring.h"
 #include "bridge/enginedictionary.h"
-#include "bridge/imageorientation.h"
 #include "framework/value.h"
+#include "picturefacts.h"
 
 #include <QList>
 #include <QPointF>
 #include <QRectF>
-#include <QSize>
 
 #include <optional>
 
 namespace Processing {
-
-/// What is known of the opened picture.
-struct PictureFacts
-{
-    QSize size{0, 0}; ///< as stored
-    ImageOrientation cameraOrientation;
-    ImageCategory category = ImageCategory::Other;
-    ProcessingFlags flags;
-    Juv::FileFormat format = Juv::FileFormat::kNone;
-    bool isFieldOfViewWellEstimated = false;
-};
 
 /// The lattice of the free warp, as its tool left it in the engine.
 struct WarpGrid

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "iprocessengine.h"
+#include "baseprocessengine.h"
 #include "mailbox.h"
 #include "picturestate.h"
 #include "saving.h"
@@ -18,7 +18,7 @@ struct ProjectionOptions;
 /// The process engine of the program: one object for all pictures, one after the other.
 ///
 /// Decides what is rendered when; the work itself is in `Processing`.
-class CProcessEngine : public IProcessEngine
+class CProcessEngine : public CBaseProcessEngine
 {
     Q_OBJECT
 

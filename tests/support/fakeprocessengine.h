@@ -1,7 +1,7 @@
 #pragma once
 
 #include "bridge/enginekeys.h"
-#include "processing/iprocessengine.h"
+#include "processing/baseprocessengine.h"
 
 #include <QTransform>
 
@@ -9,7 +9,7 @@
 ///
 /// Keeps corrections as the real one does, and remembers requests. The correction is affine, so
 /// that any converted point can be told in advance. Emit the signals of previews yourself.
-class FakeProcessEngine : public IProcessEngine
+class FakeProcessEngine : public CBaseProcessEngine
 {
 public:
     FakeProcessEngine()

@@ -8,6 +8,7 @@
 #include "editor/zoomcontroller.h"
 #include "kit/messagebox.h"
 #include "processing/iprocessengine.h"
+#include "processing/picturecorrections.h"
 #include "reshapeundocommands.h"
 #include "utils/log.h"
 #include "utils/serialization.h"

@@ -1,7 +1,7 @@
-#include "iprocessengine.h"
+#include "baseprocessengine.h"
 
-#include "calibration/afmodulesmanager.h"
 #include "bridge/enginekeys.h"
+#include "calibration/afmodulesmanager.h"
 #include "enginestate.h"
 #include "utils/log.h"
 
@@ -10,7 +10,7 @@ using namespace Processing;
 
 // ---- The state as a whole
 
-QByteArray IProcessEngine::serialize() const
+QByteArray CBaseProcessEngine::serialize() const
 {
     return EngineState{
         .parameters = m_corrections.parameters,
@@ -21,7 +21,7 @@ QByteArray IProcessEngine::serialize() const
         .toBytes();
 }
 
-void IProcessEngine::deserialize(const QByteArray &bytes, bool reprocess, const QString &)
+void CBaseProcessEngine::deserialize(const QByteArray &bytes, bool reprocess, const QString &)
 {
     auto state = EngineState::fromBytes(bytes);
     if (!CHECK("CProcessEngine::deserialize", state, "problems in serialization"))
@@ -49,19 +49,19 @@ void IProcessEngine::deserialize(const QByteArray &bytes, bool reprocess, const 
         processLoResResultImage(true);
 }
 
-bool IProcessEngine::isImageProcessingNeeded(const QByteArray &oldState,
-                                             const QByteArray &newState) const
+bool CBaseProcessEngine::isImageProcessingNeeded(const QByteArray &oldState,
+                                                 const QByteArray &newState) const
 {
     return looksDifferent(oldState, newState);
 }
 
-void IProcessEngine::resetDictionaries()
+void CBaseProcessEngine::resetDictionaries()
 {
     m_corrections.baseline = {};
     resetAfterDictionary(true);
 }
 
-void IProcessEngine::resetAfterDictionary(bool dropCrop)
+void CBaseProcessEngine::resetAfterDictionary(bool dropCrop)
 {
     const Juv::Value crop = getCEParameter(CeKeys::CropRect);
     const Juv::Value isAutomatic = getCEParameter(CeKeys::CropAuto);
@@ -76,12 +76,12 @@ void IProcessEngine::resetAfterDictionary(bool dropCrop)
 
 // ---- Parameters
 
-bool IProcessEngine::change(CCEDualString key, const Juv::Value &value)
+bool CBaseProcessEngine::change(CCEDualString key, const Juv::Value &value)
 {
     return !key.isEmpty() && addCEDictionaryParameters({{std::string(key.text()), value}});
 }
 
-bool IProcessEngine::removeCEProperty(CCEDualString key)
+bool CBaseProcessEngine::removeCEProperty(CCEDualString key)
 {
     if (!m_corrections.remove(key))
         return false;
@@ -91,7 +91,7 @@ bool IProcessEngine::removeCEProperty(CCEDualString key)
     return true;
 }
 
-bool IProcessEngine::addCEDictionaryParameters(const Juv::Dictionary &parameters)
+bool CBaseProcessEngine::addCEDictionaryParameters(const Juv::Dictionary &parameters)
 {
     if (!CHECK("CProcessEngine::addCEDictionaryParametersHelper", parameters.Count() > 0,
                "dictionary in addCEDictionaryParametersHelper is empty") ||
@@ -103,7 +103,7 @@ bool IProcessEngine::addCEDictionaryParameters(const Juv::Dictionary &parameters
     return true;
 }
 
-bool IProcessEngine::addCEDictionaryParametersFast(const Juv::Dictionary &parameters)
+bool CBaseProcessEngine::addCEDictionaryParametersFast(const Juv::Dictionary &parameters)
 {
     if (!CHECK("CProcessEngine::addCEDictionaryParametersHelper", parameters.Count() > 0,
                "dictionary in addCEDictionaryParametersHelper is empty"))
@@ -117,12 +117,17 @@ bool IProcessEngine::addCEDictionaryParametersFast(const Juv::Dictionary &parame
     return true;
 }
 
-Juv::Value IProcessEngine::getCEParameter(CCEDualString key) const
+void CBaseProcessEngine::rememberParameters(const Juv::Dictionary &parameters)
+{
+    m_corrections.add(parameters);
+}
+
+Juv::Value CBaseProcessEngine::getCEParameter(CCEDualString key) const
 {
     return m_corrections.parameters.GetValueForKey(key);
 }
 
-bool IProcessEngine::setNormalizedKeystoningPointsOnOriginalImage(const QList<QPointF> &points)
+bool CBaseProcessEngine::setNormalizedKeystoningPointsOnOriginalImage(const QList<QPointF> &points)
 {
     if (!m_corrections.setPerspectivePoints(points))
         return false;
@@ -132,12 +137,12 @@ bool IProcessEngine::setNormalizedKeystoningPointsOnOriginalImage(const QList<QP
     return true;
 }
 
-QList<QPointF> IProcessEngine::getNormalizedKeystoningPointsOnOriginalImage() const
+QList<QPointF> CBaseProcessEngine::getNormalizedKeystoningPointsOnOriginalImage() const
 {
     return m_corrections.perspectivePoints();
 }
 
-void IProcessEngine::applyWarpGrid()
+void CBaseProcessEngine::applyWarpGrid()
 {
     const WarpGrid &warp = m_corrections.warp;
     if (CHECK("CProcessEngine::applyWarpGrid", warp.inPoints.size() == warp.outPoints.size()) &&
@@ -147,34 +152,34 @@ void IProcessEngine::applyWarpGrid()
 
 // ---- Changes that a file doesn't have
 
-Juv::Dictionary IProcessEngine::savedDictionaryCopy() const
+Juv::Dictionary CBaseProcessEngine::savedDictionaryCopy() const
 {
     return m_corrections.saved ? m_corrections.saved->parameters : Juv::Dictionary();
 }
 
-void IProcessEngine::setCurrentDictionaryAsSaveDictionary()
+void CBaseProcessEngine::setCurrentDictionaryAsSaveDictionary()
 {
     m_corrections.saved = m_corrections.current();
 }
 
-void IProcessEngine::addBaselineParameters(const Juv::Dictionary &parameters)
+void CBaseProcessEngine::addBaselineParameters(const Juv::Dictionary &parameters)
 {
     m_corrections.baseline.AddEntriesFromDictionary(parameters);
 }
 
-bool IProcessEngine::isPictureChanged() const
+bool CBaseProcessEngine::isPictureChanged() const
 {
     return isPictureLoaded() && m_corrections.isChanged();
 }
 
-bool IProcessEngine::differsFromBaseline(bool ignoreOrientation) const
+bool CBaseProcessEngine::differsFromBaseline(bool ignoreOrientation) const
 {
     return !originalImageSize().isEmpty() && m_corrections.differsFromBaseline(ignoreOrientation);
 }
 
 // ---- Crop and orientation
 
-void IProcessEngine::setCropRect(const Juv::ValueArray &rect)
+void CBaseProcessEngine::setCropRect(const Juv::ValueArray &rect)
 {
     if (!CHECK("CProcessEngine::setCropRect", rect.Count() == 4) ||
         !m_corrections.setStoredCrop(rect))
@@ -183,39 +188,39 @@ void IProcessEngine::setCropRect(const Juv::ValueArray &rect)
     processLoResResultImage(false);
 }
 
-void IProcessEngine::storeCropRect(const QRectF &rect)
+void CBaseProcessEngine::storeCropRect(const QRectF &rect)
 {
     if (m_corrections.setCropRect(rect))
         onCorrectionsChanged();
 }
 
-void IProcessEngine::changeImageOrientationFromCurrentState(ImageOrientation::Action action,
-                                                            bool splitView)
+void CBaseProcessEngine::changeImageOrientationFromCurrentState(ImageOrientation::Action action,
+                                                                bool splitView)
 {
     setImageOrientation(m_corrections.orientation.transformed(action), splitView);
 }
 
 // ---- The picture
 
-QString IProcessEngine::inputMegapixels() const
+QString CBaseProcessEngine::inputMegapixels() const
 {
     const QSizeF size = originalImageSize();
     return size.isEmpty() ? QString() : QString::number(size.width() * size.height() / 1e6, 'f', 1);
 }
 
-void IProcessEngine::forceProcessImage()
+void CBaseProcessEngine::forceProcessImage()
 {
     processLoResResultImage(true);
     processLoResInitialImage();
 }
 
-QPointF IProcessEngine::convertPointWithCE(const QPointF &point,
-                                           ConversionDirection direction) const
+QPointF CBaseProcessEngine::convertPointWithCE(const QPointF &point,
+                                               ConversionDirection direction) const
 {
     return convertPointsWithCE({point}, direction).value(0, point);
 }
 
-QPointF IProcessEngine::clampPointToImage(const QPointF &point) const
+QPointF CBaseProcessEngine::clampPointToImage(const QPointF &point) const
 {
     const QSizeF size = originalImageSize();
     const QPointF stored = convertPointWithCE(point, ConversionDirection::AfterToInitial);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "bridge/enginedictionary.h"
+#include "bridge/imageorientation.h"
+
+#include <QSize>
+
+namespace Processing {
+
+/// What is known of the opened picture.
+struct PictureFacts
+{
+    QSize size{0, 0}; ///< as stored
+    ImageOrientation cameraOrientation;
+    ImageCategory category = ImageCategory::Other;
+    ProcessingFlags flags;
+    Juv::FileFormat format = Juv::FileFormat::kNone;
+    bool isFieldOfViewWellEstimated = false;
+};
+
+} // namespace Processing
