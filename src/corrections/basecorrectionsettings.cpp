@@ -2,6 +2,7 @@
 
 #include "basecorrectionmodule.h"
 #include "controls/bubblesliders.h"
+#include "correctioninfowidget.h"
 #include "correctionmodulehostinterface.h"
 #include "customundocommands.h"
 #include "editor/undocontroller.h"
@@ -10,7 +11,6 @@
 
 #include <QEvent>
 #include <QScopedValueRollback>
-#include <QTextEdit>
 
 CBaseCorrectionSettings::CBaseCorrectionSettings(CBaseCorrectionModule &module, QWidget *parent)
     : QWidget(parent), m_host(module.host()), m_name(module.identifier())
@@ -53,6 +53,14 @@ ToolButtonRow *CBaseCorrectionSettings::createTools(const char *autoName,
     return row;
 }
 
+CorrectionInfoWidget *CBaseCorrectionSettings::createInfoWidget()
+{
+    m_infoWidget = new CorrectionInfoWidget(this);
+    connect(m_infoWidget, &CorrectionInfoWidget::linkActivated, this,
+            &CBaseCorrectionSettings::onInfoLinkWasClicked);
+    return m_infoWidget;
+}
+
 bool CBaseCorrectionSettings::isInfoWidgetIsVisible() const
 {
     return m_infoWidget && m_infoWidget->isVisibleTo(m_infoWidget->parentWidget());
@@ -60,8 +68,7 @@ bool CBaseCorrectionSettings::isInfoWidgetIsVisible() const
 
 QString CBaseCorrectionSettings::infoWidgetMessage() const
 {
-    const auto *text = m_infoWidget ? m_infoWidget->findChild<QTextEdit *>() : nullptr;
-    return text ? text->toPlainText() : QString();
+    return m_infoWidget ? m_infoWidget->message() : QString();
 }
 
 void CBaseCorrectionSettings::setUpSlider(CESlider &slider, CCEDualString parameter,
@@ -141,11 +148,8 @@ void CBaseCorrectionSettings::hideInfoWidget()
 
 void CBaseCorrectionSettings::onToolWasActivated(bool activated)
 {
-    const bool needed = activated && isFieldOfViewInfoNeeded();
-    if (needed && !m_infoWidget)
-        createFieldOfViewNotWellEstimatedInfoWidget();
     if (m_infoWidget)
-        m_infoWidget->setVisible(needed);
+        m_infoWidget->setVisible(activated && isFieldOfViewInfoNeeded());
 }
 
 void CBaseCorrectionSettings::onInfoLinkWasClicked()
@@ -154,6 +158,7 @@ void CBaseCorrectionSettings::onInfoLinkWasClicked()
     hideInfoWidget();
 }
 
+// Only a camera's picture should tell its field of view.
 bool CBaseCorrectionSettings::isFieldOfViewInfoNeeded() const
 {
     const IProcessEngine *engine = m_infoDismissed ? nullptr : m_host->processEngine();

@@ -4,11 +4,11 @@
 
 #include "toolbuttonrow.h"
 
-#include <QPointer>
 #include <QWidget>
 
 class CBaseCorrectionModule;
 class CESlider;
+class CorrectionInfoWidget;
 class CUndoCommand;
 class ICorrectionModuleHost;
 
@@ -28,7 +28,7 @@ public:
     const QString &name() const { return m_name; }
 
     bool isInfoWidgetIsVisible() const;
-    /// The plain text of the information widget, empty without one.
+    /// What the panel tells about the picture; empty when it never tells anything.
     QString infoWidgetMessage() const;
 
 public slots:
@@ -67,13 +67,10 @@ protected:
     virtual void onToolClicked(int /*tool*/, bool /*on*/) {}
     virtual void onAutoClicked(bool /*on*/) {}
 
-    /// Whether the user should know that the lens's field of view is only guessed, although the
-    /// picture comes from a camera.
-    virtual bool isFieldOfViewInfoNeeded() const;
-    /// Panels that tell it make their widget here and pass it to `setInfoWidget`.
-    virtual void createFieldOfViewNotWellEstimatedInfoWidget() {}
-    void setInfoWidget(QWidget *widget) { m_infoWidget = widget; }
-    QWidget *infoWidget() const { return m_infoWidget; }
+    /// Makes the place where the panel tells something about the picture. While a tool is open it
+    /// shows when the lens's field of view is only guessed, unless `onToolWasActivated` has another
+    /// use for it.
+    CorrectionInfoWidget *createInfoWidget();
 
     /// Connects one of the panel's sliders. The identifier is that of its saved state.
     void setUpSlider(CESlider &slider, CCEDualString parameter, const char *guid);
@@ -84,10 +81,11 @@ private:
     template <typename Change>
     void changeParameter(CCEDualString parameter, Change change);
     void hideInfoWidget();
+    bool isFieldOfViewInfoNeeded() const;
 
     ICorrectionModuleHost *m_host;
     QString m_name;
-    QPointer<QWidget> m_infoWidget;
+    CorrectionInfoWidget *m_infoWidget = nullptr;
     bool m_infoDismissed = false;
     bool m_byProgram = false; // sliders move, but not by the user's hand
 };

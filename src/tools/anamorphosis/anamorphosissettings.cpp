@@ -3,9 +3,9 @@
 #include "anamorphosiscorrection.h"
 #include "bridge/enginekeys.h"
 #include "controls/bubblesliders.h"
+#include "corrections/correctioninfowidget.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"
-#include "tools/common/correctioninfowidget.h"
 
 #include <QHBoxLayout>
 
@@ -28,7 +28,7 @@ CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QW
       m_tools(createTools(
           nullptr, {{"hvTool", ":/icons/anamorphose/volume_deformation_HV", 56},
                     {"fisheyeTool", ":/icons/anamorphose/volume_deformation_diagonal", 56}})),
-      m_infoPlace(new QVBoxLayout),
+      m_info(createInfoWidget()),
       m_options(new QWidget(this)),
       m_horizontalIntensity(createSlider(CeKeys::AnamorphosisHorizontal, 100,
                                          "{105A8099-E32F-434D-B23F-14A39B9B434B}")),
@@ -50,7 +50,7 @@ CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QW
     layout->setSpacing(0);
     layout->setContentsMargins(19, 0, 0, 0);
     layout->addWidget(m_tools);
-    layout->addLayout(m_infoPlace);
+    layout->addWidget(m_info);
     layout->addWidget(m_options);
     layout->addStretch();
     retranslate();
@@ -106,29 +106,12 @@ void CAnamorphosisSettings::onShowAdditionalOptions(bool show)
     modulesStateWasChanged();
 }
 
-void CAnamorphosisSettings::createFieldOfViewNotWellEstimatedInfoWidget()
-{
-    m_info = new CorrectionInfoWidget(this);
-    setInfoWidget(m_info);
-    m_infoPlace->addWidget(m_info);
-    connect(m_info, &CorrectionInfoWidget::linkActivated, this,
-            &CAnamorphosisSettings::onInfoLinkWasClicked);
-    retranslateInfo();
-}
-
 void CAnamorphosisSettings::retranslate()
 {
     m_tools->setTexts({}, {tr("Horizontal/Vertical"), tr("Diagonal")});
     m_horizontalIntensity->setTitle(tr("Horizontal intensity"));
     m_verticalIntensity->setTitle(tr("Vertical intensity"));
     m_diagonalIntensity->setTitle(tr("Intensity"));
-    retranslateInfo();
-}
-
-void CAnamorphosisSettings::retranslateInfo()
-{
-    if (!m_info)
-        return;
     m_info->setMessage(tr("EXIF data present in this image did not allow for a fully automated "
                           "correction. Please use the \"Intensity\" slider to more accurately "
                           "recover the proportions of the image."));

@@ -5,7 +5,6 @@
 class CAnamorphosisCorrection;
 class CIntegerBubbleCESlider;
 class CorrectionInfoWidget;
-class QVBoxLayout;
 
 /// The panel of the correction of stretched volumes: its two tools, and how strong they are.
 class CAnamorphosisSettings : public CBaseCorrectionSettings
@@ -23,19 +22,16 @@ public slots:
     void onShowAdditionalOptions(bool show) override;
 
 protected:
-    void createFieldOfViewNotWellEstimatedInfoWidget() override;
     void retranslate() override;
     void onToolClicked(int tool, bool on) override;
 
 private:
     CIntegerBubbleCESlider *createSlider(CCEDualString parameter, int defaultValue,
                                          const char *guid);
-    void retranslateInfo();
 
     const CAnamorphosisCorrection &m_module;
     ToolButtonRow *m_tools;
-    QVBoxLayout *m_infoPlace;
-    CorrectionInfoWidget *m_info = nullptr;
+    CorrectionInfoWidget *m_info;
     QWidget *m_options;
     CIntegerBubbleCESlider *m_horizontalIntensity;
     CIntegerBubbleCESlider *m_verticalIntensity;

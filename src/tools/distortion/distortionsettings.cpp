@@ -6,11 +6,11 @@
 #include "calibration/afmodulesmanager.h"
 #include "controls/bubblesliders.h"
 #include "controls/hidpipalettetoolbutton.h"
+#include "corrections/correctioninfowidget.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "distortioncorrection.h"
 #include "kit/messagebox.h"
 #include "processing/iprocessengine.h"
-#include "tools/common/correctioninfowidget.h"
 
 #include <QButtonGroup>
 #include <QFileInfo>
@@ -58,12 +58,11 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
       m_module(module),
       m_tools(createTools("autoDistortion",
                           {{"manualDistortion", ":/icons/distortion/distortion_manual", 40}})),
-      m_info(new CorrectionInfoWidget(this)),
+      m_info(createInfoWidget()),
       m_options(new QWidget(this)),
       m_kinds(new QButtonGroup(this))
 {
     setProperty("ShowHideController", false);
-    setInfoWidget(m_info);
     QVBoxLayout *layout = createColumn(this, {19, 0, 0, 0});
     layout->addWidget(m_tools);
     layout->addWidget(m_info);
@@ -75,8 +74,6 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
     options->addWidget(createManualOptions());
 
     connect(m_kinds, &QButtonGroup::idClicked, this, &CDistortionSettings::chooseKind);
-    connect(m_info, &CorrectionInfoWidget::linkActivated, this,
-            &CDistortionSettings::onInfoLinkWasClicked);
     retranslate();
 }
 

@@ -3,10 +3,10 @@
 #include "bridge/enginekeys.h"
 #include "controls/bubblesliders.h"
 #include "controls/styledcombobox.h"
+#include "corrections/correctioninfowidget.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "keystoningcorrection.h"
 #include "kit/messagebox.h"
-#include "tools/common/correctioninfowidget.h"
 
 #include <QApplication>
 #include <QLabel>
@@ -63,6 +63,7 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget 
                            {"horizontalTool", ":/icons/perspective/perspective_horizontals", 52},
                            {"rectTool", ":/icons/perspective/perspective_4points", 52},
                            {"pointTool", ":/icons/perspective/perspective_8points", 53}})),
+      m_info(createInfoWidget()),
       m_autoModeLabel(new QLabel),
       m_autoMode(new CStyledComboBox),
       m_additionalOptions(new QWidget)
@@ -71,8 +72,7 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget 
     QVBoxLayout *layout = createColumn(this, kIndent);
     layout->addWidget(m_tools);
     layout->addSpacing(9);
-    m_infoPlace = new QVBoxLayout;
-    layout->addLayout(m_infoPlace);
+    layout->addWidget(m_info);
     addSlider(CeKeys::KeystoningBlendingIntensity, {{}, 0, 100, 100},
               "{AA0878D1-300A-4C8F-809B-B13CF149BB1F}", layout);
     layout->addSpacing(11);
@@ -243,16 +243,6 @@ void CKeystoningSettings::setCurrentAutoMode(Mode mode)
 
 // ---- Texts and state
 
-void CKeystoningSettings::createFieldOfViewNotWellEstimatedInfoWidget()
-{
-    m_info = new CorrectionInfoWidget(this);
-    setInfoWidget(m_info);
-    m_infoPlace->addWidget(m_info);
-    connect(m_info, &CorrectionInfoWidget::linkActivated, this,
-            &CKeystoningSettings::onInfoLinkWasClicked);
-    retranslateInfo();
-}
-
 void CKeystoningSettings::retranslate()
 {
     m_tools->setTexts(tr("Auto"), {tr("Force vertical parallel"), tr("Force horizontal parallel"),
@@ -266,13 +256,6 @@ void CKeystoningSettings::retranslate()
                              tr("Horizontal / Vertical Ratio")};
     for (int i = 0; i < titles.size(); ++i)
         m_sliders[i]->setTitle(titles[i]);
-    retranslateInfo();
-}
-
-void CKeystoningSettings::retranslateInfo()
-{
-    if (!m_info)
-        return;
     m_info->setMessage(tr("EXIF data present in this image did not allow for a fully automated "
                           "correction. Please use the \"Ratio\" slider to more accurately recover "
                           "the proportions of the image."));

@@ -34,7 +34,6 @@ public slots:
     void sliderValueChanged(CCEDualString parameter, int value) override;
 
 protected:
-    void createFieldOfViewNotWellEstimatedInfoWidget() override;
     void retranslate() override;
     void onToolClicked(int tool, bool on) override;
     void onAutoClicked(bool on) override;
@@ -43,7 +42,6 @@ private:
     void addSlider(CCEDualString parameter, const TSliderDescription<int> &range, const char *guid,
                    QVBoxLayout *layout);
     void createAutoModes(QVBoxLayout *layout);
-    void retranslateInfo();
     void showSliderValues();
 
     void onAutoModeChosen();
@@ -54,8 +52,7 @@ private:
 
     CKeystoningCorrection &m_module;
     ToolButtonRow *m_tools;
-    QVBoxLayout *m_infoPlace;
-    CorrectionInfoWidget *m_info = nullptr;
+    CorrectionInfoWidget *m_info;
     QLabel *m_autoModeLabel;
     CStyledComboBox *m_autoMode;
     QWidget *m_additionalOptions;

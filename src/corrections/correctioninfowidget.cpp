@@ -35,6 +35,11 @@ CorrectionInfoWidget::CorrectionInfoWidget(QWidget *parent)
     hide();
 }
 
+QString CorrectionInfoWidget::message() const
+{
+    return m_message->toPlainText();
+}
+
 void CorrectionInfoWidget::setMessage(const QString &message)
 {
     m_message->setText(message);

@@ -7,7 +7,7 @@ class QTextEdit;
 
 /// Tells the user something about the present picture, among the controls of a settings panel.
 ///
-/// Below the text it has a link. Hidden at first; pass it to the panel's `setInfoWidget`.
+/// Below the text it has a link. Hidden at first.
 class CorrectionInfoWidget : public QWidget
 {
     Q_OBJECT
@@ -15,6 +15,7 @@ class CorrectionInfoWidget : public QWidget
 public:
     explicit CorrectionInfoWidget(QWidget *parent);
 
+    QString message() const;
     void setMessage(const QString &message);
     /// The icon is one of "ok", "folder", "update" and "download".
     void setLink(const QString &text, const QString &icon);

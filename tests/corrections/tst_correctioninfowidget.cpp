@@ -1,6 +1,6 @@
+#include "corrections/correctioninfowidget.h"
+#include "corrections/linkpainter.h"
 #include "support/testsuite.h"
-#include "tools/common/correctioninfowidget.h"
-#include "tools/common/linkpainter.h"
 
 #include <QSignalSpy>
 #include <QTest>
