@@ -16,6 +16,7 @@ bool CBaseCorrectionModule::isCurrentCorrection() const
 
 void CBaseCorrectionModule::resetForNewImage()
 {
+    setModuleEnabled(false, false);
     resetModule(true);
     emit resetForNewImageSignal();
 }

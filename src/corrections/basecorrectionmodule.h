@@ -53,6 +53,7 @@ public:
     virtual void resetModule(bool all) = 0;
     /// Undoes what the open tool did, and keeps it open.
     virtual void resetCurrentCorrection() {}
+    /// Most corrections are off until the user asks for them.
     virtual void resetForNewImage();
     /// Puts the state back that the module had when its tool was opened.
     virtual void restoreState(const QByteArray &state);

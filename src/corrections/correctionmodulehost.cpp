@@ -181,10 +181,6 @@ void CCorrectionModuleHost::resetForNewImage()
 {
     deactivateAllSceneItems();
     setCurrentCorrection(nullptr);
-    for (const auto &module : m_modules) {
-        if (module->identifier() != CorrectionIds::Crop)
-            module->setModuleEnabled(false, false);
-    }
     for (const auto &module : m_modules)
         module->resetForNewImage();
 }

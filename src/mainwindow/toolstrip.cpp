@@ -2,7 +2,6 @@
 
 #include "corrections/basecorrectionmodule.h"
 #include "corrections/basecorrectiontoolpane.h"
-#include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/handtool.h"
 #include "editor/rulertool.h"
@@ -45,21 +44,20 @@ void ToolStrip::clear()
 
 void ToolStrip::update()
 {
-    const QString tool = m_corrections.currentCorrectionID();
-    CBaseCorrectionModule *module = m_corrections.currentCorrection();
-    if (module && tool == m_activeTool && tool != CorrectionIds::Crop) {
-        module->updateToolIcon();
+    CBaseCorrectionModule *tool = m_corrections.currentCorrection();
+    if (tool && tool == m_openTool && m_controls) {
+        tool->updateToolIcon();
         return;
     }
-    m_activeTool = tool;
-    if (module)
+    m_openTool = tool;
+    if (tool)
         m_editGuides.setChecked(false);
     if (!m_editGuides.isChecked())
         clear();
-    QWidget *pane = module ? module->createToolPaneWidget(m_strip.window()) : nullptr;
-    if (pane) {
+    m_controls = tool ? tool->createToolPaneWidget(m_strip.window()) : nullptr;
+    if (m_controls) {
         CHandTool::instance().onFastPreview();
-        show(pane);
+        show(m_controls);
     } else if (!m_editGuides.isChecked()) {
         CHandTool::instance().onHandTool();
     }

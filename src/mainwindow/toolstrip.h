@@ -1,8 +1,9 @@
 #pragma once
 
 #include <QObject>
-#include <QString>
+#include <QPointer>
 
+class CBaseCorrectionModule;
 class CRulerTool;
 class ICorrectionModuleHost;
 class QAction;
@@ -27,5 +28,6 @@ private:
     QAction &m_editGuides;
     ICorrectionModuleHost &m_corrections;
     CRulerTool &m_ruler;
-    QString m_activeTool;
+    const CBaseCorrectionModule *m_openTool = nullptr;
+    QPointer<QWidget> m_controls; // of that tool
 };

@@ -8,6 +8,8 @@
 
 #include <QGraphicsItemGroup>
 
+#include <algorithm>
+
 void CBaseKeystoningCorrection::doInitialize()
 {
     qRegisterMetaType<QList<QPointF>>(); // to read them from saved states
@@ -72,6 +74,14 @@ void CBaseKeystoningCorrection::setPreviewButtonEnabled(bool enabled)
 void CBaseKeystoningCorrection::setToolColor(const QColor &color)
 {
     saveEdgePenColor(color);
+}
+
+bool CBaseKeystoningCorrection::isAnyKeystoningEnabled() const
+{
+    const QList<CBaseCorrectionModule *> modules = host()->modules();
+    return std::any_of(modules.begin(), modules.end(), [](const CBaseCorrectionModule *module) {
+        return module->isModuleEnabled() && qobject_cast<const CBaseKeystoningCorrection *>(module);
+    });
 }
 
 void CBaseKeystoningCorrection::setToolVisible(bool visible)

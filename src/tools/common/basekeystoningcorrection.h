@@ -45,6 +45,9 @@ protected:
     /// The corrected picture has another geometry now, or is turned.
     virtual void transformOutParamsChanged() = 0;
 
+    /// Whether perspective, horizon or both are on. To the engine they are one correction.
+    bool isAnyKeystoningEnabled() const;
+
     /// Shows or hides the items of the tool.
     void setToolVisible(bool visible);
     void pushMoveCommand(const QGraphicsObject *item);

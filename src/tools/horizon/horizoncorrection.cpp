@@ -312,8 +312,7 @@ Juv::Dictionary CHorizonCorrection::engineParameters()
 {
     const bool isAutomatic = m_tool == Tool::Automatic;
     Juv::Dictionary parameters{
-        {"KeystoningActive",
-         isModuleEnabled() || host()->isModuleEnabled(CorrectionIds::Keystoning)},
+        {"KeystoningActive", isAnyKeystoningEnabled()},
         {"KeystoningHorizonActive", isModuleEnabled()},
         {"KeystoningHorizonAuto", isAutomatic},
     };
@@ -346,7 +345,7 @@ void CHorizonCorrection::setModuleEnabled(bool enabled, bool byUser)
     Juv::Dictionary parameters{{"KeystoningHorizonActive", false},
                                {"KeystoningHorizonAuto", false},
                                {"KeystoningHorizon", 0.0}};
-    if (!host()->isModuleEnabled(CorrectionIds::Keystoning))
+    if (!isAnyKeystoningEnabled())
         parameters.SetValueForKey(CeKeys::KeystoningActive, false);
     host()->processEngine()->addCEDictionaryParameters(parameters);
     stopToolUsage();

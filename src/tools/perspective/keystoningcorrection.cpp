@@ -350,7 +350,7 @@ void CKeystoningCorrection::setModuleEnabled(bool enabled, bool byUser)
     m_sliders = Sliders::fromEngine(engine);
     Juv::Dictionary parameters = Sliders().toParameters();
     parameters.SetValueForKey(CeKeys::KeystoningMode, "");
-    if (!host()->isModuleEnabled(CorrectionIds::Horizon))
+    if (!isAnyKeystoningEnabled())
         parameters.SetValueForKey(CeKeys::KeystoningActive, false);
     engine.addCEDictionaryParameters(parameters);
     hideToolItems();
