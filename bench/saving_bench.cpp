@@ -4,6 +4,7 @@
 #include "saver/imageprocessing.h"
 #include "saving/backgroundsaver.h"
 #include "utils/storagelocation.h"
+#include "utils/waiting.h"
 
 #include <QApplication>
 #include <QElapsedTimer>
@@ -68,7 +69,7 @@ int main(int argc, char *argv[])
         heartbeat.start(1);
         for (const CFileProcessCommand &command : commands)
             saver.process(command);
-        saver.waitForPendingFiles();
+        waitNonBlocking([&] { return !saver.isProcessing(); }, true);
         heartbeat.stop();
     };
     const auto here = [&] {

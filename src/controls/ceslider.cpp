@@ -80,11 +80,6 @@ void CESlider::reset()
         m_slider->setValue(m_mapper->defaultPosition());
 }
 
-void CESlider::setScrollArea(QAbstractScrollArea *area)
-{
-    m_slider->setScrollArea(area);
-}
-
 void CESlider::setShowPositions(bool show)
 {
     m_showPositions = show;

@@ -7,7 +7,6 @@
 #include <QWidget>
 
 class CInternalSlider;
-class QAbstractScrollArea;
 class QLabel;
 
 /// A captioned slider that stands for one parameter of the correction engine.
@@ -36,7 +35,6 @@ public:
     void reset();
 
     /// The panel that the wheel scrolls over a slider which the user hasn't clicked.
-    void setScrollArea(QAbstractScrollArea *area);
     /// Whether the user sees positions instead of the engine's values.
     void setShowPositions(bool show);
     /// The numbers that the user sees, as text and by position.

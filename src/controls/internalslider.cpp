@@ -3,10 +3,9 @@
 #include "colors.h"
 #include "shortcutoverridefilter.h"
 
-#include <QAbstractScrollArea>
 #include <QHoverEvent>
 #include <QPainter>
-#include <QScrollBar>
+#include <QPointer>
 #include <QStyleOptionSlider>
 
 #include <cmath>
@@ -34,11 +33,6 @@ CInternalSlider::CInternalSlider(QWidget *parent)
     setFocusPolicy(Qt::StrongFocus);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Minimum);
     ShortcutOverrideFilter::installAt(*this, {Qt::Key_Left, Qt::Key_Right});
-}
-
-void CInternalSlider::setScrollArea(QAbstractScrollArea *area)
-{
-    m_scrollArea = area;
 }
 
 void CInternalSlider::setGrooveColor(const QColor &color)
@@ -79,17 +73,6 @@ void CInternalSlider::turnWheel(QWheelEvent *event)
         return;
     setFocus();
     emit changedManually();
-}
-
-void CInternalSlider::scrollPanel(QWheelEvent *event)
-{
-    if (!m_scrollArea) {
-        event->ignore();
-        return;
-    }
-    event->accept();
-    QScrollBar *bar = m_scrollArea->verticalScrollBar();
-    bar->setValue(bar->value() - m_scrollSteps.turn(event->angleDelta().y()));
 }
 
 bool CInternalSlider::event(QEvent *event)
@@ -183,7 +166,7 @@ void CInternalSlider::wheelEvent(QWheelEvent *event)
     if (hasWheel())
         turnWheel(event);
     else
-        scrollPanel(event);
+        event->ignore();
 }
 
 int CInternalSlider::xOf(int position) const

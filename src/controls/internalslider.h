@@ -3,10 +3,7 @@
 #include "controls/wheelnotches.h"
 
 #include <QColor>
-#include <QPointer>
 #include <QSlider>
-
-class QAbstractScrollArea;
 
 /// The handle and groove of a `CESlider`, and all that the user can do with them.
 ///
@@ -21,7 +18,6 @@ public:
 
     /// Where a double click on the handle leads.
     void setDefaultPosition(int position) { m_default = position; }
-    void setScrollArea(QAbstractScrollArea *area);
     void setGrooveColor(const QColor &color);
 
     QRect handleRect() const;
@@ -50,12 +46,9 @@ protected:
 private:
     int xOf(int position) const;
     void dragTo(int x);
-    void scrollPanel(QWheelEvent *event);
 
-    QPointer<QAbstractScrollArea> m_scrollArea;
     QColor m_grooveColor;
     WheelNotches m_notches;
-    WheelNotches m_scrollSteps{8};
     int m_default = 0;
     int m_positionAtPress = 0;
     int m_grip = 0; // where the mouse holds the handle, from its left edge

@@ -186,16 +186,6 @@ void CBackgroundSaver::waitToClose(const ICustomWaitPredicate &predicate)
     waitNonBlocking([&] { return m_waitStopped || predicate(); }, false);
 }
 
-bool CBackgroundSaver::waitForPendingFiles()
-{
-    bool allSaved = true;
-    QObject results;
-    connect(this, &CBackgroundSaver::imageSaveCompleated, &results,
-            [&](bool saved) { allSaved = allSaved && saved; });
-    waitNonBlocking([this] { return !m_processing; }, true);
-    return allSaved;
-}
-
 void CBackgroundSaver::cancelPendingTasks()
 {
     if (m_saver)

@@ -53,9 +53,6 @@ public:
     const QList<PendingFile> &pendingFiles() const { return m_pending; }
     /// What could not be saved, and was neither saved later nor given up by the user.
     QList<PendingFile> failedFiles() const;
-    /// Returns when nothing is left to do: true if every picture was saved. Events are handled
-    /// meanwhile, but no user input.
-    bool waitForPendingFiles();
 
 public slots:
     void cancelPendingTasks();

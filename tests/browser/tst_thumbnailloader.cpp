@@ -41,6 +41,7 @@ private:
     std::unique_ptr<QTemporaryDir> m_folder;
     DiskCache::CQImageDiskCache m_cache;
     std::unique_ptr<Loader> m_loader;
+    int m_answers = 0; // of the loader
 };
 
 static ThumbnailSource source(const QString &path, const QString &key = "key")
@@ -66,6 +67,12 @@ void TestThumbnailLoader::init()
     QVERIFY(m_cache.openOrCreateDiskCache(m_folder->filePath("cache"), 10));
     m_loader = std::make_unique<Loader>();
     m_loader->setDiskCache(&m_cache);
+    m_answers = 0;
+    const auto count = [this] { ++m_answers; };
+    connect(m_loader.get(), &Loader::exifImageLoaded, this, count);
+    connect(m_loader.get(), &Loader::hiResImageLoaded, this, count);
+    connect(m_loader.get(), &Loader::imageLoadFatalError, this, count);
+    connect(m_loader.get(), &Loader::loadingCancelled, this, count);
     writePicture(path("a.jpg"));
 }
 
@@ -74,9 +81,7 @@ CImageLoaderResult TestThumbnailLoader::load(const QString &path, Loader::Level 
     QSignalSpy previews(m_loader.get(), &Loader::exifImageLoaded);
     QSignalSpy pictures(m_loader.get(), &Loader::hiResImageLoaded);
     m_loader->load(source(path), level);
-    while (m_loader->isBusy(level))
-        QTest::qWait(1);
-    QCoreApplication::processEvents();
+    (void)QTest::qWaitFor([this, before = m_answers] { return m_answers > before; });
     const QSignalSpy &answer = pictures.isEmpty() ? previews : pictures;
     return answer.isEmpty() ? CImageLoaderResult() : answer[0][0].value<CImageLoaderResult>();
 }
@@ -219,10 +224,6 @@ void TestThumbnailLoader::unreadable()
 void TestThumbnailLoader::dropped()
 {
     constexpr int kRequests = 200;
-    int answers = 0;
-    const auto count = [&] { ++answers; };
-    connect(m_loader.get(), &Loader::hiResImageLoaded, this, count);
-    connect(m_loader.get(), &Loader::loadingCancelled, this, count);
     m_loader->setDiskCache(nullptr);
     for (int i = 0; i < kRequests; ++i)
         m_loader->load(source(path("a.jpg"), QString::number(i)), Loader::RenderedLevel);
@@ -230,10 +231,7 @@ void TestThumbnailLoader::dropped()
         Loader::RenderedLevel, [](const QString &key) { return key.toInt() >= 100; });
     QCOMPARE(dropped.size(), 100);
     m_loader->cancelRunning(Loader::RenderedLevel);
-    while (m_loader->isBusy(Loader::RenderedLevel))
-        QTest::qWait(1);
-    QCoreApplication::processEvents();
-    QCOMPARE(answers, kRequests - dropped.size());
+    QTRY_COMPARE(m_answers, kRequests - dropped.size());
 }
 
 TEST_CLASS(TestThumbnailLoader)

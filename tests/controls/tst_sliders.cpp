@@ -5,8 +5,6 @@
 #include "support/testsuite.h"
 
 #include <QLineEdit>
-#include <QScrollArea>
-#include <QScrollBar>
 #include <QShortcut>
 #include <QSignalSpy>
 #include <QTest>
@@ -25,7 +23,7 @@ private slots:
     void theHandleKeepsItsGrip();
     void aDoubleClickOnTheHandleResets();
     void keysAndWheelChangeTheValue();
-    void theWheelScrollsPastSlidersNotClicked();
+    void theWheelPassesSlidersNotClicked();
     void aTypedValueMovesTheSlider();
     void typingReportsOnceAtItsEnd();
     void numbersFollowTheLanguage();
@@ -41,8 +39,7 @@ private:
     QWidget *bubble() const { return m_panel->findChild<QWidget *>("bubbleWidget"); }
     QLineEdit *openEditor();
 
-    std::unique_ptr<QScrollArea> m_area;
-    QWidget *m_panel;
+    std::unique_ptr<QWidget> m_panel;
     CFloatBubbleCESlider *m_slider;
     CIntegerBubbleCESlider *m_other;
     std::unique_ptr<QSignalSpy> m_values;
@@ -52,27 +49,22 @@ private:
 void TestSliders::init()
 {
     QLocale::setDefault(QLocale::c());
-    m_area = std::make_unique<QScrollArea>();
-    m_panel = new QWidget;
-    m_slider = new CFloatBubbleCESlider(m_panel);
-    m_other = new CIntegerBubbleCESlider(m_panel);
-    auto *layout = new QVBoxLayout(m_panel);
+    m_panel = std::make_unique<QWidget>();
+    m_slider = new CFloatBubbleCESlider(m_panel.get());
+    m_other = new CIntegerBubbleCESlider(m_panel.get());
+    auto *layout = new QVBoxLayout(m_panel.get());
     layout->setContentsMargins(40, 40, 40, 400);
     layout->addWidget(m_slider);
     layout->addWidget(m_other);
-    for (ColorBubbleCESlider *slider : m_panel->findChildren<ColorBubbleCESlider *>()) {
-        slider->setBubbleParent(m_panel);
-        slider->setScrollArea(m_area.get());
-    }
+    for (ColorBubbleCESlider *slider : m_panel->findChildren<ColorBubbleCESlider *>())
+        slider->setBubbleParent(m_panel.get());
     m_slider->setCEParameter(CeKeys::KeystoningHorizon);
     m_slider->initialize({"Angle", -200, 200, 0, 1, -100, 100});
     m_other->initialize({"Ratio", 0, 100, 20, 1, 0, 0});
 
-    m_area->setWidget(m_panel);
     m_panel->resize(500, 600);
-    m_area->resize(520, 300);
-    m_area->show();
-    QApplication::setActiveWindow(m_area.get());
+    m_panel->show();
+    QApplication::setActiveWindow(m_panel.get());
 
     m_values = std::make_unique<QSignalSpy>(
         m_slider, qOverload<CCEDualString, double>(&CESlider::parameterChanged));
@@ -81,7 +73,7 @@ void TestSliders::init()
 
 void TestSliders::cleanup()
 {
-    m_area.reset();
+    m_panel.reset();
 }
 
 QLineEdit *TestSliders::openEditor()
@@ -178,22 +170,21 @@ void TestSliders::keysAndWheelChangeTheValue()
     QCOMPARE(m_reports->size(), 6);
 }
 
-void TestSliders::theWheelScrollsPastSlidersNotClicked()
+void TestSliders::theWheelPassesSlidersNotClicked()
 {
     QTest::mouseClick(m_other->slider(), Qt::LeftButton, {}, {5, 15});
-    m_area->verticalScrollBar()->setValue(50);
-    const QPointF at = handle();
-    QWheelEvent event(at, m_slider->slider()->mapToGlobal(at), {}, {0, 120}, {}, {},
+    QObject *slider = m_slider->slider();
+    QWheelEvent event(handle(), m_slider->slider()->mapToGlobal(handle()), {}, {0, 120}, {}, {},
                       Qt::NoScrollPhase, false);
-    QApplication::sendEvent(m_slider->slider(), &event);
-    QCOMPARE(m_area->verticalScrollBar()->value(), 35);
+    slider->event(&event);
+    QVERIFY(!event.isAccepted()); // the panel scrolls
     QCOMPARE(m_slider->getLogicValue(), 0.0);
 }
 
 void TestSliders::aTypedValueMovesTheSlider()
 {
     // The main window applies a tool by this key.
-    const QShortcut shortcut(Qt::Key_Return, m_area.get());
+    const QShortcut shortcut(Qt::Key_Return, m_panel.get());
     const QSignalSpy shortcuts(&shortcut, &QShortcut::activated);
     m_slider->setValue(-100.0, false);
     QLineEdit *editor = openEditor();
@@ -260,7 +251,7 @@ void TestSliders::theBubbleComesAndGoes()
     const int x = bubble()->x();
     m_slider->setValue(100.0, false);
     QVERIFY(bubble()->x() > x);
-    QTest::mouseClick(m_panel, Qt::LeftButton, {}, {10, 300});
+    QTest::mouseClick(m_panel.get(), Qt::LeftButton, {}, {10, 300});
     QVERIFY(!bubble()->isVisible());
 }
 
@@ -269,7 +260,7 @@ void TestSliders::theBubbleDiesWithItsSlider()
     openEditor();
     delete m_slider;
     QVERIFY(!bubble());
-    QTest::mouseClick(m_panel, Qt::LeftButton, {}, {10, 300});
+    QTest::mouseClick(m_panel.get(), Qt::LeftButton, {}, {10, 300});
 }
 
 void TestSliders::theProgramMovesItSilently()

@@ -6,6 +6,7 @@
 #include "utils/applicationstate.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
+#include "utils/waiting.h"
 
 #include <QDir>
 #include <QRandomGenerator>
@@ -41,6 +42,14 @@ namespace {
 CBackgroundSaver &saver()
 {
     return CBackgroundSaver::instance();
+}
+
+/// Waits until nothing is left to do: true if every picture was saved.
+bool allSaved()
+{
+    const QSignalSpy results(&saver(), &CBackgroundSaver::imageSaveCompleated);
+    waitNonBlocking([] { return !saver().isProcessing(); }, true);
+    return !results.contains(QVariantList{false});
 }
 
 struct Results
@@ -97,7 +106,7 @@ void TestBackgroundSaver::filesEqualThoseOfTheEngine()
         pictures[i]->engine.saveOpenedFile(pictures[i]->folder.filePath(cases[i].name), 90, true,
                                            false, &saver());
     QCOMPARE(saver().pendingFilesCount(), 3);
-    QVERIFY(saver().waitForPendingFiles());
+    QVERIFY(allSaved());
     QCOMPARE(results.complete.count(), 3);
     QCOMPARE(started.count(), 3);
     QVERIFY(progress.count() >= 4);
@@ -119,7 +128,7 @@ void TestBackgroundSaver::failuresAreTold()
     for (const QString &output : {opened.folder.filePath("nowhere/a.jpg"), taken, taken})
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
     QVERIFY(saver().process({.inputFileName = "/nowhere.jpg", .outputFileName = taken}));
-    QVERIFY(!saver().waitForPendingFiles());
+    QVERIFY(!allSaved());
     QCOMPARE(results.complete.count(), 1);
     QCOMPARE(results.errors.count(), 3);
     QCOMPARE(results.error(0), FolderNotFound);
@@ -134,7 +143,7 @@ void TestBackgroundSaver::damagedCorrections()
     const QString output = opened.folder.filePath("a.jpg");
     QVERIFY(saver().process(
         {.inputFileName = opened.path, .outputFileName = output, .dictionary = std::nullopt}));
-    QVERIFY(!saver().waitForPendingFiles());
+    QVERIFY(!allSaved());
     QCOMPARE(results.error(0), ProcessingError);
     QVERIFY(!QFile::exists(output));
 }
@@ -152,7 +161,7 @@ void TestBackgroundSaver::killedWhilePicturesWait()
     QVERIFY(started.wait(30000));
     QCOMPARE(saverProcesses().size(), 1);
     signalSavers(SIGKILL);
-    QVERIFY(!saver().waitForPendingFiles());
+    QVERIFY(!allSaved());
     QCOMPARE(results.errors.count(), 2);
     QCOMPARE(results.error(0), ProcessingError);
     QCOMPARE(TestPictures::read(output), "old");
@@ -160,7 +169,7 @@ void TestBackgroundSaver::killedWhilePicturesWait()
     QCOMPARE(abnormal[0][0].toString(), "Hangout");
 
     QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
-    QVERIFY(saver().waitForPendingFiles());
+    QVERIFY(allSaved());
 }
 
 void TestBackgroundSaver::crash()
@@ -189,7 +198,7 @@ void TestBackgroundSaver::cancelAndSaveAgain()
                                          {"CropAuto", false},
                                          {"CropRect", Juv::ValueArray{0.0, 0.0, 0.5, 1.0}}};
     QVERIFY(saver().process(command));
-    QVERIFY(saver().waitForPendingFiles());
+    QVERIFY(allSaved());
     QCOMPARE(results.errors.count(), 1);
     QCOMPARE(results.complete.count(), 1);
     QCOMPARE(Opened::load(output)->actualSize(), QSize(3000, 4000));
@@ -203,7 +212,7 @@ void TestBackgroundSaver::idleSaverEnds()
     for (const char *name : {"a.jpg", "b.jpg"}) {
         QVERIFY(saver().process(
             {.inputFileName = opened.path, .outputFileName = opened.folder.filePath(name)}));
-        QVERIFY(saver().waitForPendingFiles());
+        QVERIFY(allSaved());
         QTRY_VERIFY(saverProcesses().isEmpty());
     }
     QCOMPARE(results.complete.count(), 2);
@@ -224,7 +233,7 @@ void TestBackgroundSaver::settingsCannotBeWritten()
     for (int i = 0; i < kSaves; ++i) {
         const QString output = opened.folder.filePath(QString("%1.jpg").arg(i));
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
-        QVERIFY(saver().waitForPendingFiles());
+        QVERIFY(allSaved());
         QCOMPARE(saverProcesses().size(), 1); // which did the work
         QVERIFY(QFileInfo(output).size() > 0);
         saver().closeDaemon();
@@ -245,7 +254,7 @@ void TestBackgroundSaver::saverCannotBeReached()
     for (const QString &path : {output, opened.folder.filePath("nowhere/a.jpg")})
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
     signalSavers(SIGKILL); // before it can answer
-    QVERIFY(!saver().waitForPendingFiles());
+    QVERIFY(!allSaved());
     QVERIFY(saverProcesses().isEmpty());
     QCOMPARE(started.count(), 1);
     QVERIFY(progress.count() >= 3);
@@ -256,7 +265,7 @@ void TestBackgroundSaver::saverCannotBeReached()
 
     QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
     QCOMPARE(saverProcesses().size(), 1); // it gets another chance
-    QVERIFY(saver().waitForPendingFiles());
+    QVERIFY(allSaved());
 }
 
 // Each picture is saved in the end, perhaps when the user asks again.
@@ -272,11 +281,11 @@ void TestBackgroundSaver::killedAgainAndAgain()
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = outputs.last()}));
         QTest::qWait(QRandomGenerator::global()->bounded(500));
         signalSavers(SIGKILL);
-        (void)saver().waitForPendingFiles();
+        (void)allSaved();
         for (const PendingFile &failed : saver().failedFiles())
             saver().saveAgain(failed);
     }
-    QVERIFY(saver().waitForPendingFiles());
+    QVERIFY(allSaved());
     for (const QString &output : outputs) {
         const CJuvImageWrapperPtr picture = Opened::load(output);
         QVERIFY2(picture && picture->actualSize() == QSize(3000, 2000), qPrintable(output));
@@ -295,7 +304,7 @@ void TestBackgroundSaver::hangingSaverIsLeft()
     kill(hanging, SIGSTOP);
     saver().cancelPendingTasks();
     QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
-    QVERIFY(saver().waitForPendingFiles());
+    QVERIFY(allSaved());
     QCOMPARE(results.complete.count(), 1);
     QVERIFY(Opened::load(output));
 

@@ -81,14 +81,6 @@ void ThumbnailLoader::cancelRunning(Level level, const KeyPredicate &selects)
     }
 }
 
-bool ThumbnailLoader::isBusy(Level level) const
-{
-    const std::lock_guard lock(m_mutex);
-    return !m_waiting[level].empty() ||
-           std::any_of(m_running.begin(), m_running.end(),
-                       [level](const Running &running) { return running.level == level; });
-}
-
 void ThumbnailLoader::stop()
 {
     for (const Level level : {PreviewLevel, RenderedLevel}) {

@@ -67,7 +67,6 @@ public:
     QStringList dropWaiting(Level level, const KeyPredicate &selects = {});
     /// Those that run end soon, most of them with `loadingCancelled`.
     void cancelRunning(Level level, const KeyPredicate &selects = {});
-    bool isBusy(Level level) const;
     /// Drops and cancels all, and waits for those that run.
     void stop();
 
