@@ -140,24 +140,6 @@ const QString &CStorageLocation::diskCacheLocation()
     return s_path;
 }
 
-const QString &CStorageLocation::packUserStoragePath()
-{
-    static const QString s_path = dataFolder("PresetPack");
-    return s_path;
-}
-
-const QString &CStorageLocation::favoritePresetPath()
-{
-    static const QString s_path = dataFolder("Favorite");
-    return s_path;
-}
-
-const QString &CStorageLocation::customColorsPath()
-{
-    static const QString s_path = dataFolder("CustomColors");
-    return s_path;
-}
-
 const QString &CStorageLocation::loggerFilesPath()
 {
     static const QString s_path = dataFolder("Logs");
@@ -181,14 +163,6 @@ const QString &CStorageLocation::crashTempFilesPath()
 QString CStorageLocation::unfinishedSavesPath()
 {
     return dataLocationInUserFolder(kProductName, false) + "Unfinished saves";
-}
-
-const QString &CStorageLocation::commonLocation()
-{
-    static const QString s_path =
-        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + '/' + kProductName;
-    createPathIfNotExists(s_path);
-    return s_path;
 }
 
 QString CStorageLocation::getCafDbFileExtensionDefault()
@@ -240,33 +214,6 @@ void CStorageLocation::setCafModulesPath(const QString &path)
     paths().cafModules = path;
 }
 
-QString CStorageLocation::cafDataPathOfLensoryLatestVersion()
-{
-    for (const int version : {11, 10, 9}) {
-        const QString product = QString("Juv Lensory %1").arg(version);
-        const QString path = dataLocationInUserFolder(product, false) + "Modules/";
-        if (QDir(path).isReadable())
-            return path;
-    }
-    return {};
-}
-
-QString CStorageLocation::cafDataPathOfOrthane2()
-{
-    return dataLocationInUserFolder("Juv Orthane 2", false) + "Modules/";
-}
-
-QString CStorageLocation::cameraModulesFolderPath()
-{
-    const char *function = "JUV_NAMESPACE::CStorageLocation::cameraModulesFolderPath";
-    const QString path = besideProgram("CameraModules");
-    writeLog('D', function, "Camera modules path: " + path);
-    if (QFileInfo(path).isReadable())
-        return path;
-    writeLog('E', function, "Camera modules path is not readable");
-    return {};
-}
-
 const QString &CStorageLocation::getFeatureTogglePath()
 {
     static const QString s_path = CSettings::getStringFromPreferencesFile(
@@ -278,6 +225,37 @@ const QString &CStorageLocation::miniatureBlurShapesPath()
 {
     static const QString s_path =
         luaResourcePath("BlurShapes.lua", "Miniature blur shapes data path");
+    return s_path;
+}
+
+QString CStorageLocation::getSamplePicturesLocation()
+{
+    const QString folder = besideProgram("Juv Orthane 5 Samples");
+    return QDir(folder).exists() ? folder + '/' : QString();
+}
+
+QString CStorageLocation::helperProgramPath(const QString &name)
+{
+    return besideProgram(name);
+}
+
+// ---- For other programs of the suite
+
+const QString &CStorageLocation::packUserStoragePath()
+{
+    static const QString s_path = dataFolder("PresetPack");
+    return s_path;
+}
+
+const QString &CStorageLocation::favoritePresetPath()
+{
+    static const QString s_path = dataFolder("Favorite");
+    return s_path;
+}
+
+const QString &CStorageLocation::customColorsPath()
+{
+    static const QString s_path = dataFolder("CustomColors");
     return s_path;
 }
 
@@ -299,20 +277,44 @@ const QString &CStorageLocation::defectsPackPath()
     return s_path;
 }
 
-QString CStorageLocation::getSamplePicturesLocation()
-{
-    const QString folder = besideProgram("Juv Orthane 5 Samples");
-    return QDir(folder).exists() ? folder + '/' : QString();
-}
-
 QDir CStorageLocation::getTimeMachineImagesDir()
 {
     return besideProgram("TimeMachine/images");
 }
 
-QString CStorageLocation::helperProgramPath(const QString &name)
+QString CStorageLocation::cameraModulesFolderPath()
 {
-    return besideProgram(name);
+    const char *function = "JUV_NAMESPACE::CStorageLocation::cameraModulesFolderPath";
+    const QString path = besideProgram("CameraModules");
+    writeLog('D', function, "Camera modules path: " + path);
+    if (QFileInfo(path).isReadable())
+        return path;
+    writeLog('E', function, "Camera modules path is not readable");
+    return {};
+}
+
+QString CStorageLocation::cafDataPathOfLensoryLatestVersion()
+{
+    for (const int version : {11, 10, 9}) {
+        const QString product = QString("Juv Lensory %1").arg(version);
+        const QString path = dataLocationInUserFolder(product, false) + "Modules/";
+        if (QDir(path).isReadable())
+            return path;
+    }
+    return {};
+}
+
+QString CStorageLocation::cafDataPathOfOrthane2()
+{
+    return dataLocationInUserFolder("Juv Orthane 2", false) + "Modules/";
+}
+
+const QString &CStorageLocation::commonLocation()
+{
+    static const QString s_path =
+        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + '/' + kProductName;
+    createPathIfNotExists(s_path);
+    return s_path;
 }
 
 QString CStorageLocation::sessionSingleAppDirectory()

@@ -25,9 +25,6 @@ public:
     static void setDataDirectory(const QString &path);
     static QString getCurrentDataDirectory();
     static const QString &diskCacheLocation();
-    static const QString &packUserStoragePath();
-    static const QString &favoritePresetPath();
-    static const QString &customColorsPath();
     static const QString &loggerFilesPath();
     static const QString &crashFilesPath();
     static const QString &crashTempFilesPath();
@@ -48,26 +45,30 @@ public:
     static QString getCafModulesPathDefault();
     static const QString &getCafModulesPathCurrent();
     static void setCafModulesPath(const QString &path);
-    /// Modules that earlier products left: of the newest one found, empty without any.
-    static QString cafDataPathOfLensoryLatestVersion();
-    static QString cafDataPathOfOrthane2();
 
     // What is shipped beside the program.
-    /// Empty when the folder can't be read.
-    static QString cameraModulesFolderPath();
     static const QString &getFeatureTogglePath();
     static const QString &miniatureBlurShapesPath();
-    static const QString &framePackPath();
-    static const QString &texturesPackPath();
-    static const QString &defectsPackPath();
     static QString getSamplePicturesLocation();
-    static QDir getTimeMachineImagesDir();
     /// Copies of pictures whose files were being overwritten when the program ended. Made when
     /// there is one.
     static QString unfinishedSavesPath();
     /// The path of another program of the suite. Never look for one by `PATH`.
     static QString helperProgramPath(const QString &name);
 
+    // For other programs of the suite; this one asks for none of them.
+    static const QString &packUserStoragePath();
+    static const QString &favoritePresetPath();
+    static const QString &customColorsPath();
+    static const QString &framePackPath();
+    static const QString &texturesPackPath();
+    static const QString &defectsPackPath();
+    static QDir getTimeMachineImagesDir();
+    /// Empty when the folder can't be read.
+    static QString cameraModulesFolderPath();
+    /// Calibration modules that earlier products left: of the newest one found, empty without any.
+    static QString cafDataPathOfLensoryLatestVersion();
+    static QString cafDataPathOfOrthane2();
     /// The suite's folder in the user's documents, without a final separator.
     static const QString &commonLocation();
     static QString sessionSingleAppDirectory();
