@@ -660,14 +660,6 @@ Bitte installieren Sie das Programm neu.</translation>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>Es kann nur ein Bild auf einmal geöffnet werden</translation>
     </message>
-    <message>
-        <source>Make Crash</source>
-        <translation>Absturz auslösen</translation>
-    </message>
-    <message>
-        <source>Crash image saver</source>
-        <translation>Speicherprogramm abstürzen lassen</translation>
-    </message>
 </context>
 <context>
     <name>CMessageBox</name>
@@ -1138,6 +1130,17 @@ Bitte installieren Sie das Programm neu.</translation>
     <message>
         <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
         <translation>„%1“ kann nicht geöffnet werden, weil der Name der Datei oder ihres Ordners nicht in UTF-8 vorliegt. Bitte benennen Sie sie im Dateimanager um.</translation>
+    </message>
+</context>
+<context>
+    <name>HelpMenu</name>
+    <message>
+        <source>Make Crash</source>
+        <translation>Absturz auslösen</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>Speicherprogramm abstürzen lassen</translation>
     </message>
 </context>
 <context>

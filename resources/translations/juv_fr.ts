@@ -660,14 +660,6 @@ Veuillez réinstaller l’application.</translation>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>Désolé, une seule image peut être ouverte à la fois</translation>
     </message>
-    <message>
-        <source>Make Crash</source>
-        <translation>Provoquer un plantage</translation>
-    </message>
-    <message>
-        <source>Crash image saver</source>
-        <translation>Faire planter l’enregistrement</translation>
-    </message>
 </context>
 <context>
     <name>CMessageBox</name>
@@ -1138,6 +1130,17 @@ Veuillez réinstaller l’application.</translation>
     <message>
         <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
         <translation>« %1 » ne peut pas être ouvert, car son nom ou celui de son dossier n’est pas en UTF-8. Veuillez le renommer dans le gestionnaire de fichiers.</translation>
+    </message>
+</context>
+<context>
+    <name>HelpMenu</name>
+    <message>
+        <source>Make Crash</source>
+        <translation>Provoquer un plantage</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>Faire planter l’enregistrement</translation>
     </message>
 </context>
 <context>

@@ -660,14 +660,6 @@ Please, reinstall the application.</source>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>複数の画像を同時に開くことはできません</translation>
     </message>
-    <message>
-        <source>Make Crash</source>
-        <translation>クラッシュさせる</translation>
-    </message>
-    <message>
-        <source>Crash image saver</source>
-        <translation>保存プログラムをクラッシュさせる</translation>
-    </message>
 </context>
 <context>
     <name>CMessageBox</name>
@@ -1138,6 +1130,17 @@ Please, reinstall the application.</source>
     <message>
         <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
         <translation>「%1」は、ファイルまたはフォルダーの名前が UTF-8 ではないため開けません。ファイルマネージャーで名前を変更してください。</translation>
+    </message>
+</context>
+<context>
+    <name>HelpMenu</name>
+    <message>
+        <source>Make Crash</source>
+        <translation>クラッシュさせる</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>保存プログラムをクラッシュさせる</translation>
     </message>
 </context>
 <context>

@@ -660,14 +660,6 @@ Please, reinstall the application.</source>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
         <translation>抱歉，不支持同时打开多张图像</translation>
     </message>
-    <message>
-        <source>Make Crash</source>
-        <translation>触发崩溃</translation>
-    </message>
-    <message>
-        <source>Crash image saver</source>
-        <translation>使保存程序崩溃</translation>
-    </message>
 </context>
 <context>
     <name>CMessageBox</name>
@@ -1138,6 +1130,17 @@ Please, reinstall the application.</source>
     <message>
         <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
         <translation>无法打开“%1”，因为文件或其所在文件夹的名称不是 UTF-8 编码。请在文件管理器中重命名。</translation>
+    </message>
+</context>
+<context>
+    <name>HelpMenu</name>
+    <message>
+        <source>Make Crash</source>
+        <translation>触发崩溃</translation>
+    </message>
+    <message>
+        <source>Crash image saver</source>
+        <translation>使保存程序崩溃</translation>
     </message>
 </context>
 <context>

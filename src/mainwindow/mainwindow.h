@@ -12,9 +12,9 @@
 
 class BrowserPage;
 class CCorrectionModuleHost;
-class CCheckForUpdateManager;
 class CMainWindowUiLocker;
 class EditorPanels;
+class HelpMenu;
 class IProcessEngine;
 class PictureCommands;
 class PictureFiles;
@@ -33,9 +33,9 @@ class MainWindow;
 
 /// The window that people work in: the browser, the opened picture and its corrections.
 ///
-/// It has the menu and two pages: the browser, and the opened picture. Each part of the window looks
-/// after one topic and gets only the widgets and actions of that; the window connects the parts, and
-/// decides which actions can be used.
+/// It has the menu and two pages: the browser, and the opened picture. Each part of the window
+/// looks after one topic and gets only the widgets and actions of that; the window connects the
+/// parts, and decides which actions can be used.
 class CMainWindow : public QMainWindow, public IMainWindowInterface, public SerializableUiImpl
 {
     Q_OBJECT
@@ -88,11 +88,10 @@ private:
 
     void addPicturePage();
     void addPanels();
+    void addCommands();
     void connectFiles();
     void connectBrowser();
     void connectActions();
-    void connectCommands();
-    void connectHelp();
     /// Choosing, turning and naming pictures is left to the program that the window works for.
     void hideWhatHostsDo();
     void addShortcuts();
@@ -111,7 +110,6 @@ private:
     void onEscape();
     void warnOfSeveralPictures();
     void showPreferences();
-    void onCorvaneOnboarding();
 
     const std::unique_ptr<Ui::MainWindow> m_ui;
     IProcessEngine &m_engine;
@@ -127,7 +125,7 @@ private:
     PictureFiles *m_files;
     PictureCommands *m_commands;
     CMainWindowUiLocker *m_locker;
-    CCheckForUpdateManager *m_updates;
+    HelpMenu *m_help;
     BrowserPage *m_browser = nullptr; // only when standalone
 
     QPointer<QWidget> m_focusBeforeWait; // which a disabled widget loses

@@ -3,7 +3,12 @@
 #include "corrections/correctionids.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "editor/undocontroller.h"
+#include "picturepage.h"
 #include "processing/iprocessengine.h"
+
+#include <QAction>
+
+#include <utility>
 
 namespace {
 
@@ -25,16 +30,30 @@ const char *undoText(ImageOrientation::Action action)
 } // namespace
 
 PictureCommands::PictureCommands(IProcessEngine &engine, ICorrectionModuleHost &corrections,
-                                 QObject *parent)
-    : QObject(parent), m_engine(engine), m_corrections(corrections)
+                                 const PicturePage &page, const Actions &actions, QObject *parent)
+    : QObject(parent), m_engine(engine), m_corrections(corrections), m_page(page)
 {
+    CUndoController &undo = CUndoController::instance();
+    connect(actions.undo, &QAction::triggered, &undo, &CUndoController::undo);
+    connect(actions.redo, &QAction::triggered, &undo, &CUndoController::redo);
+    connect(actions.crop, &QAction::triggered, this, &PictureCommands::onCropTool);
+
+    using Orientation = ImageOrientation::Action;
+    const std::pair<QAction *, Orientation> turns[] = {
+        {actions.rotateLeft, Orientation::RotateLeft},
+        {actions.rotateRight, Orientation::RotateRight},
+        {actions.mirrorHorizontally, Orientation::FlipHorizontally},
+        {actions.mirrorVertically, Orientation::FlipVertically},
+    };
+    for (const auto &[action, turn] : turns)
+        connect(action, &QAction::triggered, this, [this, turn = turn] { rotateOrMirror(turn); });
 }
 
-void PictureCommands::rotateOrMirror(ImageOrientation::Action action, bool isSideBySide)
+void PictureCommands::rotateOrMirror(ImageOrientation::Action action)
 {
     if (!m_engine.isPictureLoaded() || m_engine.isProcessingActive())
         return;
-    m_engine.changeImageOrientationFromCurrentState(action, isSideBySide);
+    m_engine.changeImageOrientationFromCurrentState(action, m_page.isSideBySide());
     CUndoController::instance().createUndoCommand(undoText(action));
 }
 

@@ -6,6 +6,8 @@
 
 class ICorrectionModuleHost;
 class IProcessEngine;
+class PicturePage;
+class QAction;
 
 /// What menu, tool bar and single keys do to the picture. Each command is one undo step.
 class PictureCommands : public QObject
@@ -13,16 +15,29 @@ class PictureCommands : public QObject
     Q_OBJECT
 
 public:
-    PictureCommands(IProcessEngine &engine, ICorrectionModuleHost &corrections, QObject *parent);
+    struct Actions
+    {
+        QAction *undo;
+        QAction *redo;
+        QAction *crop;
+        QAction *rotateLeft;
+        QAction *rotateRight;
+        QAction *mirrorHorizontally;
+        QAction *mirrorVertically;
+    };
 
-    void rotateOrMirror(ImageOrientation::Action action, bool isSideBySide);
+    PictureCommands(IProcessEngine &engine, ICorrectionModuleHost &corrections,
+                    const PicturePage &page, const Actions &actions, QObject *parent);
 
 public slots:
-    /// Opens the crop tool, or applies it when it is open.
-    void onCropTool();
     void onResetAll();
 
 private:
+    void rotateOrMirror(ImageOrientation::Action action);
+    /// Opens the crop tool, or applies it when it is open.
+    void onCropTool();
+
     IProcessEngine &m_engine;
     ICorrectionModuleHost &m_corrections;
+    const PicturePage &m_page;
 };

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QObject>
+
+class CCheckForUpdateManager;
+class QAction;
+class QMenu;
+class QWidget;
+
+/// The window's help menu: pages on the web, updates, the welcome, and what program this is.
+class HelpMenu : public QObject
+{
+    Q_OBJECT
+
+public:
+    struct Actions
+    {
+        QAction *userGuide;
+        QAction *gettingStarted;
+        QAction *website;
+        QAction *checkForUpdates;
+        QAction *welcome;
+        QAction *about;
+    };
+
+    HelpMenu(QWidget &window, QMenu &menu, const Actions &actions);
+
+    CCheckForUpdateManager *updates() const { return m_updates; }
+    /// Menu entries that crash the program, to try what follows.
+    void addCrashTests();
+
+public slots:
+    void showWelcome();
+
+private:
+    QWidget &m_window;
+    QMenu &m_menu;
+    const Actions m_actions;
+    CCheckForUpdateManager *m_updates;
+};
