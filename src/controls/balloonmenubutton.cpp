@@ -1,6 +1,7 @@
 #include "balloonmenubutton.h"
 
 #include "balloonmenu.h"
+#include "hidpipalettetoolbutton.h"
 #include "kit/customjuvappstyle.h"
 
 #include <QPainter>
@@ -19,7 +20,8 @@ CBalloonMenuButton::CBalloonMenuButton(QWidget *parent) : QAbstractButton(parent
     setProperty(JUV_NAMESPACE::CustomJuvAppStyle::disableButtonShiftPropertyName(), true);
     setAttribute(Qt::WA_Hover);
     setFocusPolicy(Qt::TabFocus);
-    connect(this, &QAbstractButton::clicked, this, &CBalloonMenuButton::togglePopupMenu);
+    // Not by clicks, which screen readers don't make
+    connect(this, &QAbstractButton::toggled, this, &CBalloonMenuButton::togglePopupMenu);
 }
 
 CBalloonMenuButton::~CBalloonMenuButton()
@@ -47,7 +49,7 @@ void CBalloonMenuButton::togglePopupMenu()
     connect(m_menu, &QMenu::aboutToHide, this, &CBalloonMenuButton::menuAboutToHide);
     connect(m_menu, &QMenu::hovered, this, &CBalloonMenuButton::menuHovered);
     connect(m_menu, &QMenu::triggered, this, &CBalloonMenuButton::menuTriggered);
-    connect(m_menu, &CBalloonMenu::menuWasHide, this, [this] { setChecked(false); });
+    connect(m_menu, &CBalloonMenu::menuWasHide, this, [this] { setCheckedSilently(*this, false); });
     connect(m_menu, &CBalloonMenu::menuWasHide, m_menu, &QObject::deleteLater);
     emit menuWasCreated(m_menu);
 

@@ -2,6 +2,7 @@
 
 #include "basecorrectionmodule.h"
 #include "basecorrectionsettings.h"
+#include "controls/hidpipalettetoolbutton.h"
 #include "correctionmodulehostinterface.h"
 #include "editor/undocontroller.h"
 #include "processing/iprocessengine.h"
@@ -123,7 +124,8 @@ QWidget *COutsidePanelWidget::createHeader()
     row->addWidget(m_reset);
 
     connect(m_expanded, &QCheckBox::toggled, this, &COutsidePanelWidget::onSetExpanded);
-    connect(m_enabled, &QCheckBox::clicked, this, &COutsidePanelWidget::onModuleEnabled);
+    // Not by clicks, which screen readers don't make
+    connect(m_enabled, &QCheckBox::toggled, this, &COutsidePanelWidget::onModuleEnabled);
     connect(m_additionalHeaderControl, &QPushButton::clicked, this,
             &COutsidePanelWidget::additionalHeaderButtonClicked);
     connect(m_reset, &QPushButton::pressed, this, &COutsidePanelWidget::onReset);
@@ -198,7 +200,7 @@ void COutsidePanelWidget::onCorrectionOrModuleStateChanged()
 {
     if (!CHECK("COutsidePanelWidget::onCorrectionOrModuleStateChanged", m_module))
         return;
-    m_enabled->setChecked(m_host->isModuleEnabled(m_module->identifier()));
+    setCheckedSilently(*m_enabled, m_host->isModuleEnabled(m_module->identifier()));
     emit toolWasActivated(m_enabled->isChecked());
 }
 
@@ -349,7 +351,7 @@ void COutsidePanelWidget::deserializeExclusive(const QByteArray &data, bool /*ne
         CHECK("COutsidePanelWidget::deserializeExclusive", states.contains(key), key);
         return states.value(key, present).toBool();
     };
-    m_enabled->setChecked(stored(kEnabled, m_enabled->isChecked()));
+    setCheckedSilently(*m_enabled, stored(kEnabled, m_enabled->isChecked()));
     const bool buttonHidden =
         stored(kOptionsButtonHidden, m_optionsButtonHidden) || hideAdditionalOptionsButton();
     setBottomControlsVisible(!buttonHidden, !stored(kBottomRowHidden, m_bottomRowHidden));

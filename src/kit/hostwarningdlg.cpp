@@ -12,7 +12,7 @@ CHostWarningDlg::CHostWarningDlg(QWidget *parent)
     m_ui->quitButton->setFocus();
     fit();
 
-    connect(m_ui->showExplanatoryCheckBox, &QCheckBox::clicked, this, [this](bool show) {
+    connect(m_ui->showExplanatoryCheckBox, &QCheckBox::toggled, this, [this](bool show) {
         m_ui->explanatoryTextLabel->setVisible(show);
         fit();
     });

@@ -54,7 +54,7 @@ void TestBalloonMenu::theButtonIsCheckedWhileItsMenuIsOpen()
     connect(&button, &CBalloonMenuButton::menuWasCreated, this,
             [&menu](QMenu *created) { menu = created; });
     button.show();
-    button.click();
+    button.toggle(); // as screen readers do
     QVERIFY(menu && menu->isVisible());
     QVERIFY(button.isChecked());
     menu->close();

@@ -101,7 +101,7 @@ void TestOutsidePanelWidget::createFrame()
 void TestOutsidePanelWidget::clicksBecomeActionsAndSteps()
 {
     const QSignalSpy steps(m_frame.get(), &COutsidePanelWidget::onCreateUndoCommand);
-    control<QCheckBox>("checkBoxEnabled")->click();
+    control<QCheckBox>("checkBoxEnabled")->toggle(); // as screen readers do
     QVERIFY(m_module->isModuleEnabled() && m_frame->isModuleEnabled());
     control<QPushButton>("pushButtonReset")->click();
     QCOMPARE(m_module->resets, 1);

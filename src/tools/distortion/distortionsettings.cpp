@@ -73,7 +73,10 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
     options->addWidget(createAutomaticOptions());
     options->addWidget(createManualOptions());
 
-    connect(m_kinds, &QButtonGroup::idClicked, this, &CDistortionSettings::chooseKind);
+    connect(m_kinds, &QButtonGroup::idToggled, this, [this](int kind, bool on) {
+        if (on)
+            chooseKind(kind);
+    });
     retranslate();
 }
 
