@@ -214,6 +214,7 @@ void CWarpCorrection::onWarpGridStateChangedByUI(GridSize size)
     }
     if (size.isValid()) {
         openTool(size);
+        m_linked = m_settings->isLinked();
         pushStep("GridWarping activated");
     } else {
         host()->makeAction(identifier(), UserAction::CorrectionApplyed, {});

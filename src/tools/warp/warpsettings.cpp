@@ -216,10 +216,9 @@ void CWarpSettings::onResetForNewImage()
 
 void CWarpSettings::choose(GridSize size)
 {
-    if (size == m_current)
-        return;
-    setPreset(size);
-    emit warpGridStateChanged(size);
+    // The module answers with the new preset, once the tool before has had its last undo step.
+    if (size != m_current)
+        emit warpGridStateChanged(size);
 }
 
 void CWarpSettings::onLinkClicked()
