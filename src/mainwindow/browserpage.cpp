@@ -97,7 +97,7 @@ BrowserPage::BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen
     connectThumbnails(ui.recentFilesView);
     connectFolderView();
     connectNavigator();
-    createRecentLists();
+    connectRecentLists();
     createLeftToolbar();
     retranslate();
 }
@@ -111,10 +111,8 @@ BrowserPage::~BrowserPage()
     delete m_navigator; // before the views, to whose files it listens
 }
 
-void BrowserPage::createRecentLists()
+void BrowserPage::connectRecentLists()
 {
-    m_recentFiles->rebuildMenu();
-    m_recentFolders->rebuildMenu();
     connect(m_recentFiles, &CRecentItems::openRecentItem, this,
             &BrowserPage::onUserWantsToOpenFile);
     connect(m_recentFolders, &CRecentItems::openRecentItem, this,
@@ -195,14 +193,13 @@ QString BrowserPage::counterText() const
     return m_navigator->counterText();
 }
 
-QMenu *BrowserPage::recentFilesMenu() const
+void BrowserPage::setRecentMenus(QAction *files, QAction *folders)
 {
-    return m_recentFiles;
-}
-
-QMenu *BrowserPage::recentFoldersMenu() const
-{
-    return m_recentFolders;
+    for (const auto &[action, menu] :
+         {std::pair(files, m_recentFiles), std::pair(folders, m_recentFolders)}) {
+        action->setMenu(menu);
+        menu->rebuildMenu(); // which disables the action while there is nothing
+    }
 }
 
 void BrowserPage::retranslate()

@@ -10,7 +10,6 @@ class CRecentFilesSortModel;
 class CRecentItems;
 class CThumbnailsView;
 class QFileInfo;
-class QMenu;
 
 namespace DiskCache {
 class CQImageDiskCache;
@@ -59,8 +58,8 @@ public:
     /// Tells which picture of how many is open.
     QString counterText() const;
 
-    QMenu *recentFilesMenu() const;
-    QMenu *recentFoldersMenu() const;
+    /// Gives these commands of the window menus with what was opened lately.
+    void setRecentMenus(QAction *files, QAction *folders);
 
     void retranslate();
 
@@ -80,7 +79,7 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
-    void createRecentLists();
+    void connectRecentLists();
     void createLeftToolbar();
     void connectFolderView();
     void connectThumbnails(CThumbnailsView *view);

@@ -192,8 +192,7 @@ void CMainWindow::connectBrowser()
         new BrowserPage(m_ui->action_Open, m_ui->actionOpen_Folder, m_ui->actionFull_Screen);
     m_ui->stackedWidget->addWidget(m_browser);
     m_ui->stackedWidget->setCurrentWidget(m_browser);
-    m_ui->actionRecent_images->setMenu(m_browser->recentFilesMenu());
-    m_ui->actionRecent_folders->setMenu(m_browser->recentFoldersMenu());
+    m_browser->setRecentMenus(m_ui->actionRecent_images, m_ui->actionRecent_folders);
     m_ui->action_Close->setToolTip(m_browser->returnText());
     m_ui->toolBar->addImageCounter(m_ui->actionSwitchToNextFile);
     connect(m_ui->actionSwitchToPrevFile, &QAction::triggered, m_browser,

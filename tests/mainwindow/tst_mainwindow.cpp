@@ -5,6 +5,7 @@
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
 #include "utils/languagemanager.h"
+#include "utils/settings.h"
 #include "utils/storagelocation.h"
 
 #include <QAbstractButton>
@@ -49,6 +50,7 @@ private slots:
     void initTestCase();
     void aDaysWork();
     void browserShowsThePictureJustLeft();
+    void emptyRecentMenusAreDisabled();
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
@@ -145,6 +147,16 @@ void TestMainWindow::browserShowsThePictureJustLeft()
     QTRY_VERIFY_WITH_TIMEOUT(recent->actions().at(1)->text().endsWith("c.jpg"), kPatience);
     const auto *view = program.window.findChild<QListView *>("recentFilesView");
     QTRY_COMPARE_WITH_TIMEOUT(view->model()->index(1, 0).data().toString(), "c", kPatience);
+}
+
+void TestMainWindow::emptyRecentMenusAreDisabled()
+{
+    JUV_NAMESPACE::CSettings().remove("recent-files");
+    Program program;
+    const QAction *recent = program.action("actionRecent_images");
+    QVERIFY(!recent->isEnabled());
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(recent->isEnabled());
 }
 
 void TestMainWindow::toolBarsFitNarrowWindows()
