@@ -5,12 +5,12 @@
 #include "mainwindowinterface.h"
 #include "popuplabel.h"
 #include "processing/iprocessengine.h"
-#include "ruleritem.h"
 #include "sceneiteminterface.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "viewsettings.h"
 
+#include <QGraphicsItem>
 #include <QGuiApplication>
 #include <QMouseEvent>
 #include <QPainter>
@@ -94,7 +94,7 @@ void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition
 {
     if (scene == this->scene())
         return;
-    if (auto *old = qobject_cast<CBaseGraphicsScene *>(this->scene())) {
+    if (CBaseGraphicsScene *old = pictureScene()) {
         old->disconnect(this);
         disconnect(old);
         QPointF position;
@@ -103,7 +103,7 @@ void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition
         emit mouseLeavedFromView();
     }
     setScene(scene);
-    auto *next = qobject_cast<CBaseGraphicsScene *>(scene);
+    CBaseGraphicsScene *next = pictureScene();
     if (!next)
         return;
     connect(next, &QGraphicsScene::sceneRectChanged, this, &CBaseGraphicsView::onSceneRectChanged);
@@ -120,6 +120,17 @@ void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition
     onSceneRectChanged();
 }
 
+CBaseGraphicsScene *CBaseGraphicsView::pictureScene() const
+{
+    return qobject_cast<CBaseGraphicsScene *>(scene());
+}
+
+bool CBaseGraphicsView::isBeforeView() const
+{
+    const CBaseGraphicsScene *shown = pictureScene();
+    return shown && shown->isInitialScene();
+}
+
 void CBaseGraphicsView::resetBeforeOpen()
 {
     m_hiResHeld = false;
@@ -130,7 +141,7 @@ void CBaseGraphicsView::resetBeforeOpen()
 
 double CBaseGraphicsView::getFitToViewZoom()
 {
-    const auto *shown = qobject_cast<CBaseGraphicsScene *>(scene());
+    const CBaseGraphicsScene *shown = pictureScene();
     const QSizeF room = size() - QSize(kFitMargin, kFitMargin);
     const QSizeF picture = sceneRect().size();
     if (shown && !shown->isSceneEmpty() && !room.isEmpty() && !picture.isEmpty()) {
@@ -227,7 +238,7 @@ void CBaseGraphicsView::onVisibleRectChanged()
 
 void CBaseGraphicsView::updateHiResRegion(bool force)
 {
-    const auto *shown = qobject_cast<CBaseGraphicsScene *>(scene());
+    const CBaseGraphicsScene *shown = pictureScene();
     if (!shown || m_visibleRect.isEmpty())
         return;
     if (!force && (!isVisible() || m_zoom <= kSmallestSharpZoom))
@@ -317,20 +328,7 @@ void CBaseGraphicsView::paintCaption(QPainter &painter) const
     painter.setFont(captionFont);
     painter.fillRect(box, kCaptionBoxColor);
     painter.setPen(kCaptionColor);
-    painter.drawText(box, Qt::AlignCenter, m_isBefore ? tr("Before") : tr("After"));
-}
-
-bool CBaseGraphicsView::event(QEvent *event)
-{
-    if (event->type() == QEvent::ShortcutOverride && scene() &&
-        dynamic_cast<CRulerItem *>(scene()->focusItem())) {
-        const int key = static_cast<QKeyEvent *>(event)->key();
-        if (key == Qt::Key_Left || key == Qt::Key_Right) {
-            event->accept(); // they move the guide
-            return true;
-        }
-    }
-    return IViewInterface::event(event);
+    painter.drawText(box, Qt::AlignCenter, isBeforeView() ? tr("Before") : tr("After"));
 }
 
 void CBaseGraphicsView::resizeEvent(QResizeEvent *event)
@@ -351,7 +349,7 @@ void CBaseGraphicsView::showEvent(QShowEvent *event)
 void CBaseGraphicsView::enterEvent(QEnterEvent *event)
 {
     IViewInterface::enterEvent(event);
-    emit mouseEnteredOnView(m_isBefore);
+    emit mouseEnteredOnView(isBeforeView());
 }
 
 void CBaseGraphicsView::leaveEvent(QEvent *event)
@@ -381,14 +379,14 @@ void CBaseGraphicsView::mousePressEvent(QMouseEvent *event)
     emit mousePressSignal(event, this);
     const QGraphicsItem *item = itemAt(event->pos());
     if (const ISceneItemInterface *tool = toolItem(item); tool && tool->reportsScenePointOnPress())
-        emit mouseOnScenePoint(item->scenePos(), m_isBefore, true);
+        emit mouseOnScenePoint(item->scenePos(), isBeforeView(), true);
 }
 
 void CBaseGraphicsView::mouseMoveEvent(QMouseEvent *event)
 {
     const QPointF point = mapToScene(event->pos());
     if (sceneRect().contains(point))
-        emit mouseOnScenePoint(point, m_isBefore, event->buttons() & Qt::LeftButton);
+        emit mouseOnScenePoint(point, isBeforeView(), event->buttons() & Qt::LeftButton);
     else
         emit mouseLeaveScene();
     if (event->buttons() != Qt::NoButton)

@@ -5,6 +5,7 @@
 
 #include <QTimer>
 
+class CBaseGraphicsScene;
 class CProgressLabel;
 class IMainWindowInterface;
 class IProcessEngine;
@@ -24,7 +25,6 @@ public:
     /// The engine and the window that holds the view; both outlive it. Connects the view with the
     /// engine.
     void setUp(IProcessEngine *engine, IMainWindowInterface *owner);
-    void setBeforeView(bool before) { m_isBefore = before; }
     /// Whether "Before" or "After" stands over the picture.
     void setCaptionVisible(bool visible);
 
@@ -36,7 +36,7 @@ public:
     double getCurrentViewZoom() const override { return m_zoom * 100; }
     void setCurrentViewZoom(double percent) override;
     bool isViewVisible() const override { return isVisible(); }
-    bool isBeforeView() const override { return m_isBefore; }
+    bool isBeforeView() const override;
     IViewInterface *otherVisibleView() const override;
     void changePreviewPosition(double x, double y) override;
     QPointF getPreviewPosition() const override;
@@ -79,7 +79,6 @@ protected:
     void keepQuiet() { m_quietTimer.start(); }
     IProcessEngine *processEngine() const { return m_engine; }
 
-    bool event(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     void showEvent(QShowEvent *event) override;
@@ -94,6 +93,7 @@ protected:
     void keyReleaseEvent(QKeyEvent *event) override;
 
 private:
+    CBaseGraphicsScene *pictureScene() const;
     void onSceneRectChanged();
     void onVisibleRectChanged();
     void onPreviewChanged();
@@ -105,7 +105,6 @@ private:
     IProcessEngine *m_engine = nullptr;
     IMainWindowInterface *m_owner = nullptr;
     const QString m_viewId;
-    bool m_isBefore = true;
     bool m_captionVisible = false;
 
     double m_zoom = 1.0;

@@ -5,11 +5,6 @@
 
 #include <QMouseEvent>
 
-CBeforeAfterView::CBeforeAfterView(QWidget *parent) : CBaseGraphicsView(parent)
-{
-    setBeforeView(false);
-}
-
 void CBeforeAfterView::setUpSwitching(QGraphicsScene *otherScene, std::function<bool()> isToolOpen)
 {
     m_otherScene = otherScene;
@@ -31,7 +26,6 @@ bool CBeforeAfterView::switchToOtherScene(const QPoint &position)
     CPositionController::instance().setPoints(
         *this, CViewCoordinatesConverter::getPoints(*processEngine(), *this, position));
     m_ownScene = scene();
-    setBeforeView(true);
     constexpr QPoint kNoLoupe(-1, -1);
     QPoint loupePosition = kNoLoupe;
     attachScene(m_otherScene, &loupePosition);
@@ -48,7 +42,6 @@ bool CBeforeAfterView::switchToThisScene()
 {
     if (!m_ownScene)
         return false;
-    setBeforeView(false);
     attachScene(std::exchange(m_ownScene, nullptr));
     keepQuiet();
     emit switchedToThisScene();

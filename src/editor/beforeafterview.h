@@ -10,7 +10,7 @@ class CBeforeAfterView : public CBaseGraphicsView
     Q_OBJECT
 
 public:
-    explicit CBeforeAfterView(QWidget *parent = nullptr);
+    using CBaseGraphicsView::CBaseGraphicsView;
 
     /// The scene to show meanwhile. Nothing is switched while a correction tool is open.
     void setUpSwitching(QGraphicsScene *otherScene, std::function<bool()> isToolOpen = {});

@@ -125,6 +125,18 @@ void CRulerItem::mouseDoubleClickEvent(QGraphicsSceneMouseEvent *)
     emit removeRequested(this);
 }
 
+bool CRulerItem::sceneEvent(QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key == Qt::Key_Left || key == Qt::Key_Right) {
+            event->accept(); // they move the guide
+            return true;
+        }
+    }
+    return QGraphicsObject::sceneEvent(event);
+}
+
 void CRulerItem::keyPressEvent(QKeyEvent *event)
 {
     const bool horizontal = m_orientation == Horizontal;

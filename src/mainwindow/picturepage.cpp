@@ -88,7 +88,6 @@ void PicturePage::connectViews(const ICorrectionModuleHost &corrections,
     zoom.registerView(ui.graphicsViewDBefore, ViewKind::Main);
     zoom.registerView(ui.graphicsViewDAfter, ViewKind::Follower);
 
-    ui.graphicsViewDBefore->setBeforeView(true);
     ui.graphicsViewDBefore->setCaptionVisible(true);
     ui.graphicsViewDAfter->setCaptionVisible(true);
     ui.graphicsViewDBefore->attachScene(m_beforeScene);

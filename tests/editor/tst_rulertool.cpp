@@ -4,6 +4,7 @@
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
 
+#include <QShortcut>
 #include <QTest>
 
 class TestRulerTool : public QObject
@@ -50,6 +51,10 @@ void TestRulerTool::guidesComeMoveAndGo()
     level->setFocus();
     QTest::keyClick(&view, Qt::Key_Down, Qt::ShiftModifier);
     QCOMPARE(qRound(level->y()), 305);
+    const QShortcut otherUse(Qt::Key_Right, &view);
+    tool->guides()[0]->setFocus();
+    QTest::keyClick(&view, Qt::Key_Right);
+    QCOMPARE(qRound(tool->guides()[0]->x()), 201);
 
     QTest::mouseClick(picture, Qt::LeftButton, {}, {500, 305});
     QTest::mouseDClick(picture, Qt::LeftButton, {}, {500, 305});
