@@ -1,6 +1,6 @@
 #include "balloonmenu.h"
 
-#include "colors.h"
+#include "kit/colors.h"
 #include "popupshape.h"
 #include "utils/log.h"
 

@@ -1,7 +1,7 @@
 #include "balloonmenubutton.h"
 
 #include "balloonmenu.h"
-#include "hidpipalettetoolbutton.h"
+#include "buttons.h"
 #include "kit/customjuvappstyle.h"
 
 #include <QPainter>
@@ -103,34 +103,4 @@ void CBalloonMenuButton::paintEvent(QPaintEvent *)
     style()->drawItemText(&painter, align(label, Qt::AlignRight),
                           Qt::AlignCenter | Qt::TextHideMnemonic, palette(), isEnabled(), text(),
                           isEnabled() ? ink : QPalette::ButtonText);
-}
-
-void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const QString &activeOff,
-                      const QString &disabledOff, const QString &selectedOff,
-                      const QString &normalOn, const QString &activeOn, const QString &disabledOn,
-                      const QString &selectedOn)
-{
-    const struct
-    {
-        QIcon::Mode mode;
-        QIcon::State state;
-        QStringList names; // the first that there is
-    } kStates[] = {
-        {QIcon::Normal, QIcon::Off, {normalOff}},
-        {QIcon::Disabled, QIcon::Off, {disabledOff, normalOff}},
-        {QIcon::Active, QIcon::Off, {activeOff, activeOn, normalOff}},
-        {QIcon::Selected, QIcon::Off, {selectedOff, activeOff, normalOff}},
-        {QIcon::Normal, QIcon::On, {normalOn, normalOff}},
-        {QIcon::Disabled, QIcon::On, {disabledOn, normalOn, normalOff}},
-        {QIcon::Active, QIcon::On, {activeOn, activeOff, normalOn, normalOff}},
-        {QIcon::Selected, QIcon::On, {selectedOn, activeOn, normalOn, selectedOff, normalOff}},
-    };
-    QIcon icon;
-    for (const auto &[mode, state, names] : kStates) {
-        const auto name = std::find_if(names.begin(), names.end(),
-                                       [](const QString &text) { return !text.isEmpty(); });
-        if (name != names.end())
-            icon.addFile(*name, {}, mode, state);
-    }
-    button.setIcon(icon);
 }

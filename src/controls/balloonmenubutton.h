@@ -39,9 +39,3 @@ private:
 
     QPointer<CBalloonMenu> m_menu;
 };
-
-/// The icons of a button in all its states. Each state falls back to a similar one if it has none.
-void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const QString &activeOff,
-                      const QString &disabledOff, const QString &selectedOff,
-                      const QString &normalOn = {}, const QString &activeOn = {},
-                      const QString &disabledOn = {}, const QString &selectedOn = {});

@@ -1,7 +1,7 @@
 #include "bubblewidget.h"
 
-#include "colors.h"
 #include "internalslider.h"
+#include "kit/colors.h"
 #include "shortcutoverridefilter.h"
 
 #include <QApplication>

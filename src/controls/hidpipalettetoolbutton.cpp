@@ -1,7 +1,6 @@
 #include "hidpipalettetoolbutton.h"
 
 #include <QPainter>
-#include <QSignalBlocker>
 #include <QStyle>
 
 #include <algorithm>
@@ -101,24 +100,4 @@ void CHiDpiPaletteToolButton::paintIconAndText()
                  : underMouse() ? QIcon::Selected
                                 : QIcon::Normal,
                  QIcon::On);
-}
-
-void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundRightEnd)
-{
-    // Neighbours share the line between them.
-    button.setStyleSheet(QString("QToolButton { border: 1px solid #666666; %1"
-                                 " border-top-left-radius: %2px; border-bottom-left-radius: %2px;"
-                                 " border-top-right-radius: %3px;"
-                                 " border-bottom-right-radius: %3px; }"
-                                 "QToolButton:checked { background-color: #666666; }"
-                                 "QToolButton:focus { border: 1px solid #8cbcda; }")
-                             .arg(roundLeftEnd ? "" : "border-left-width: 0px;")
-                             .arg(roundLeftEnd ? 4 : 0)
-                             .arg(roundRightEnd ? 4 : 0));
-}
-
-void setCheckedSilently(QAbstractButton &button, bool checked)
-{
-    const QSignalBlocker blocker(button);
-    button.setChecked(checked);
 }

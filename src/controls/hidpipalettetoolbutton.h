@@ -42,9 +42,3 @@ private:
     QColor m_pressedText{0x55, 0x55, 0x55};
     double m_opacity = 1;
 };
-
-/// Makes a tool button one of several joined in a row.
-void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundRightEnd);
-
-/// Without the signals of a click.
-void setCheckedSilently(QAbstractButton &button, bool checked);

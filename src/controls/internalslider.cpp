@@ -1,6 +1,6 @@
 #include "internalslider.h"
 
-#include "colors.h"
+#include "kit/colors.h"
 #include "shortcutoverridefilter.h"
 
 #include <QHoverEvent>

@@ -2,7 +2,7 @@
 
 #include "basecorrectionmodule.h"
 #include "basecorrectionsettings.h"
-#include "controls/hidpipalettetoolbutton.h"
+#include "controls/buttons.h"
 #include "correctionmodulehostinterface.h"
 #include "editor/undocontroller.h"
 #include "processing/iprocessengine.h"

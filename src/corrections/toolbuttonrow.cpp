@@ -1,5 +1,6 @@
 #include "toolbuttonrow.h"
 
+#include "controls/buttons.h"
 #include "controls/hidpipalettetoolbutton.h"
 
 #include <QHBoxLayout>

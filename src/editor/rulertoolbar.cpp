@@ -1,5 +1,6 @@
 #include "rulertoolbar.h"
 
+#include "controls/buttons.h"
 #include "controls/colorswatch.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "rulertool.h"

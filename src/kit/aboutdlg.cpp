@@ -1,5 +1,6 @@
 #include "aboutdlg.h"
 
+#include "colors.h"
 #include "ui_aboutdlg.h"
 #include "utils/languagemanager.h"
 #include "utils/log.h"
@@ -34,9 +35,9 @@ QString homePageLink()
     const QUrl page = websitePageUrl(WebsitePage::About);
     if (page.isEmpty())
         return {};
-    return QString("<a href=\"%1\"><span style=\"text-decoration: underline; color:#8cbcda;\">%2"
+    return QString("<a href=\"%1\"><span style=\"text-decoration: underline; color:%2;\">%3"
                    "</span></a>")
-        .arg(page.toString(QUrl::FullyEncoded), page.host());
+        .arg(page.toString(QUrl::FullyEncoded), Colors::Accent.name(), page.host());
 }
 
 // In English when there is none in this language.

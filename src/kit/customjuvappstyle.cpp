@@ -1,5 +1,7 @@
 #include "customjuvappstyle.h"
 
+#include "colors.h"
+
 #include <QApplication>
 #include <QStyleFactory>
 #include <QStyleOption>
@@ -41,14 +43,13 @@ void CustomJuvAppStyle::polish(QPalette &palette)
     const QColor text = 0xd9d9d9;
     const QColor panel = 0x2b2b2b;
     const QColor well = 0x1b1b1b;
-    const QColor accent = 0x8cbcda;
     palette = QPalette(text, QColor(0x3d3d3d), QColor(0x4a4a4a), well, QColor(0x353535), text,
                        Qt::white, well, panel);
     palette.setColor(QPalette::AlternateBase, 0x202020);
     palette.setColor(QPalette::Highlight, 0x4f779a);
     palette.setColor(QPalette::HighlightedText, Qt::white);
-    palette.setColor(QPalette::Link, accent);
-    palette.setColor(QPalette::LinkVisited, accent);
+    palette.setColor(QPalette::Link, Colors::Accent);
+    palette.setColor(QPalette::LinkVisited, Colors::Accent);
     palette.setColor(QPalette::PlaceholderText, 0x8a8a8a);
     palette.setColor(QPalette::ToolTipBase, well);
     palette.setColor(QPalette::ToolTipText, text);

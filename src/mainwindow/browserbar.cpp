@@ -4,6 +4,7 @@
 #include "browser/views/thumbnailsview.h"
 #include "controls/balloonmenubutton.h"
 #include "controls/bubblesliders.h"
+#include "controls/buttons.h"
 
 #include <QActionGroup>
 #include <QBoxLayout>

@@ -6,7 +6,7 @@
 #include "browser/views/recentitems.h"
 #include "browserbar.h"
 #include "browserstorage.h"
-#include "controls/balloonmenubutton.h"
+#include "controls/buttons.h"
 #include "filesnavigator.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"

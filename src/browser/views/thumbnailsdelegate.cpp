@@ -2,6 +2,7 @@
 
 #include "browser/files/filedatamodel.h"
 #include "browser/thumbnails/thumbnailpixmap.h"
+#include "kit/colors.h"
 #include "kit/drawing.h"
 
 #include <QFileInfo>
@@ -18,7 +19,6 @@ constexpr QMargins kFrame{kFrameWidth + 1, kFrameWidth + 1, kFrameWidth, kCaptio
 constexpr QMargins kThumbnail = kFrame + QMargins(17, 17, 17, 0);
 
 const QColor kHovered{0x33, 0x33, 0x33};
-const QColor kSelected{0x8c, 0xbc, 0xda};
 const QColor kText{0x99, 0x99, 0x99};
 const QColor kHighlightedText{0xff, 0xff, 0xff};
 
@@ -69,7 +69,7 @@ void ThumbnailsDelegate::paint(QPainter *painter, const QStyleOptionViewItem &op
         QPainterPath frame;
         frame.addRect(option.rect);
         frame.addRect(option.rect.marginsRemoved(kFrame));
-        painter->fillPath(frame, kSelected);
+        painter->fillPath(frame, Colors::Accent);
     }
     if (index != m_edited)
         paintCaption(*painter, option, index);

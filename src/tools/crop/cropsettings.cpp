@@ -1,7 +1,7 @@
 #include "cropsettings.h"
 
 #include "controls/arwidget.h"
-#include "controls/hidpipalettetoolbutton.h"
+#include "controls/buttons.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "cropcorrection.h"
 #include "processing/iprocessengine.h"

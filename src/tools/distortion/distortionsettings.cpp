@@ -5,7 +5,7 @@
 #include "cafdialog.h"
 #include "calibration/afmodulesmanager.h"
 #include "controls/bubblesliders.h"
-#include "controls/hidpipalettetoolbutton.h"
+#include "controls/buttons.h"
 #include "corrections/correctioninfowidget.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "distortioncorrection.h"
@@ -15,6 +15,7 @@
 #include <QButtonGroup>
 #include <QFileInfo>
 #include <QLabel>
+#include <QToolButton>
 #include <QVBoxLayout>
 
 #include <iterator>

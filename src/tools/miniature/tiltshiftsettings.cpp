@@ -1,7 +1,7 @@
 #include "tiltshiftsettings.h"
 
 #include "bridge/enginekeys.h"
-#include "controls/hidpipalettetoolbutton.h"
+#include "controls/buttons.h"
 #include "controls/styledcombobox.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"

@@ -1,6 +1,7 @@
 #include "abstractwarpgridoptionswidget.h"
 
 #include "controls/bubblesliders.h"
+#include "controls/buttons.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "controls/serializablecheckbox.h"
 

@@ -1,5 +1,6 @@
 #include "warpsettings.h"
 
+#include "controls/buttons.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "controls/spinbox.h"
 #include "corrections/correctionmodulehostinterface.h"

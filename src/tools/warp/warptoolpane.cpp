@@ -1,5 +1,6 @@
 #include "warptoolpane.h"
 
+#include "controls/buttons.h"
 #include "controls/colorswatch.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "warpanamorphosisoptions.h"

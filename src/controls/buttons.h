@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QString>
+
+class QAbstractButton;
+class QToolButton;
+
+// What any button can be given.
+
+/// The icons of a button in all its states. Each state falls back to a similar one if it has none.
+void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const QString &activeOff,
+                      const QString &disabledOff, const QString &selectedOff,
+                      const QString &normalOn = {}, const QString &activeOn = {},
+                      const QString &disabledOn = {}, const QString &selectedOn = {});
+
+/// Makes a tool button one of several joined in a row.
+void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundRightEnd);
+
+/// Without the signals of a click.
+void setCheckedSilently(QAbstractButton &button, bool checked);
