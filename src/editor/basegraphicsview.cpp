@@ -23,7 +23,6 @@ namespace {
 
 constexpr int kFitMargin = 12;
 constexpr double kSmallestSharpZoom = 0.05;
-constexpr int kQuietMs = 500;
 const QColor kGridColor = QColor::fromRgba(0xB4CDCDCD);
 const QColor kCaptionColor("#ababab");
 const QColor kCaptionBoxColor(30, 30, 30);
@@ -60,10 +59,6 @@ CBaseGraphicsView::CBaseGraphicsView(QWidget *parent)
 
     for (const QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()})
         connect(bar, &QScrollBar::valueChanged, this, &CBaseGraphicsView::onVisibleRectChanged);
-    for (QTimer *timer : {&m_quietTimer, &m_processingOverTimer, &m_cursorTimer})
-        timer->setSingleShot(true);
-    m_quietTimer.setInterval(kQuietMs);
-    m_processingOverTimer.setInterval(kQuietMs);
     connect(&m_processingOverTimer, &QTimer::timeout, this, &CBaseGraphicsView::onProcessingOver);
     connect(&m_cursorTimer, &QTimer::timeout, this,
             [this] { viewport()->setCursor(m_nextCursor); });

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "controls/wheelnotches.h"
+#include "utils/singleshottimer.h"
 #include "viewinterface.h"
-
-#include <QTimer>
 
 class CBaseGraphicsScene;
 class CProgressLabel;
@@ -120,8 +119,8 @@ private:
 
     bool m_processing = false;
     CProgressLabel *m_progressLabel;
-    QTimer m_quietTimer;
-    QTimer m_processingOverTimer;
-    QTimer m_cursorTimer;
+    SingleshotTimer m_quietTimer{500};
+    SingleshotTimer m_processingOverTimer{500};
+    SingleshotTimer m_cursorTimer;
     QCursor m_nextCursor;
 };

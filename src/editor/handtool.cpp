@@ -31,8 +31,6 @@ QPointF centreOf(const IViewInterface &view)
 
 CHandTool::CHandTool()
 {
-    m_spaceReleased.setSingleShot(true);
-    m_spaceReleased.setInterval(50);
     connect(&m_spaceReleased, &QTimer::timeout, this, &CHandTool::onFastPreview);
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "utils/singleshottimer.h"
 #include "utils/singleton.h"
 
 #include <QObject>
 #include <QPointF>
-#include <QTimer>
 
 class CBaseGraphicsView;
 class IProcessEngine;
@@ -48,8 +48,9 @@ private:
     void holdHiRes(bool hold);
 
     IProcessEngine *m_engine = nullptr;
-    QPointF m_anchor;       // the point of the picture that stays under the mouse
-    QTimer m_spaceReleased; // not at once: a held key may repeat as releases and presses
+    QPointF m_anchor; // the point of the picture that stays under the mouse
+    // Not at once: a held key may repeat as releases and presses.
+    SingleshotTimer m_spaceReleased{50};
     bool m_on = false;
     bool m_blocked = true;
     bool m_dragging = false;

@@ -2,13 +2,13 @@
 
 #include "folderwatches.h"
 #include "utils/background.h"
+#include "utils/singleshottimer.h"
 
 #include <QDateTime>
 #include <QDirIterator>
 #include <QElapsedTimer>
 #include <QHash>
 #include <QSocketNotifier>
-#include <QTimer>
 
 #include <algorithm>
 #include <deque>
@@ -84,13 +84,12 @@ struct CFileWatcher::Private : QObject
     QHash<QString, Folder> folders; // the watched ones, by path
     Changes changes;
     QElapsedTimer clock;
-    QTimer timer;
+    SingleshotTimer timer;
 };
 
 CFileWatcher::Private::Private(CFileWatcher &watcher, int age) : q(watcher), age(age)
 {
     clock.start();
-    timer.setSingleShot(true);
     connect(&timer, &QTimer::timeout, this, &Private::tellDueChanges);
     const int descriptor = watches.inotify().descriptor();
     if (descriptor < 0)

@@ -28,7 +28,6 @@ using Warp::GridSize;
 namespace {
 
 constexpr int kModuleType = 4;
-constexpr int kApplicationMs = 20;
 constexpr GridSize kUsualSize{4, 4};
 const QString kColor = "JuvWarpColor";
 
@@ -68,8 +67,6 @@ CWarpCorrection::CWarpCorrection() : CBaseCorrectionModule(kModuleType)
     qRegisterMetaType<GridSize>();
     qRegisterMetaType<EditMode>();
     qRegisterMetaType<KeystoningOverlay::Mode>();
-    m_applicationTimer.setSingleShot(true);
-    m_applicationTimer.setInterval(kApplicationMs);
     connect(&m_applicationTimer, &QTimer::timeout, this, [this] { sendToCE(true); });
 }
 

@@ -3,9 +3,9 @@
 #include "abstractwarpgridoptionswidget.h"
 #include "corrections/basecorrectionmodule.h"
 #include "gridsize.h"
+#include "utils/singleshottimer.h"
 
 #include <QPointer>
-#include <QTimer>
 
 class CUndoCommand;
 class CWarpGrid;
@@ -72,7 +72,7 @@ private:
     Warp::GridSize m_preset; // of the open tool
     bool m_linked = false;
     bool m_hasUndone = false;
-    QTimer m_applicationTimer;
+    SingleshotTimer m_applicationTimer{20};
 
     // They belong to the scene, which may go first.
     QPointer<CWarpGrid> m_grid;
