@@ -7,7 +7,6 @@
 #include "processing/iprocessengine.h"
 #include "sceneiteminterface.h"
 #include "utils/log.h"
-#include "utils/settings.h"
 #include "viewsettings.h"
 
 #include <QGraphicsItem>
@@ -291,8 +290,7 @@ void CBaseGraphicsView::showGridOverlay(bool show)
 
 void CBaseGraphicsView::reloadGridOverlayParams()
 {
-    const int stored = JUV_NAMESPACE::CSettings().value(SettingsKeys::GridOverlaySize, 50).toInt();
-    m_gridCellSize = std::clamp(stored, 5, 200);
+    m_gridCellSize = ViewSettings::gridCell();
     viewport()->update();
 }
 

@@ -1,10 +1,22 @@
 #pragma once
 
-#include <QString>
+/// What the user has chosen for all views. The settings keep it.
+namespace ViewSettings {
 
-/// Settings of the views that others offer to change.
-namespace SettingsKeys {
-inline const QString SceneBackgroundColor = QStringLiteral("sceneBackgroundColor"); // integer
-inline const QString GridOverlaySize = QStringLiteral("gridOverlay.size");
-inline const QString ShowImageSize = QStringLiteral("showImageSize"); // truth value
-} // namespace SettingsKeys
+inline constexpr int kUsualBackground = 27;
+/// The level of grey around the pictures, 0 to 255.
+int background();
+void setBackground(int level);
+
+inline constexpr int kSmallestGridCell = 5;
+inline constexpr int kLargestGridCell = 200;
+inline constexpr int kUsualGridCell = 50;
+/// The side of a cell of the grid overlay.
+int gridCell();
+void setGridCell(int side);
+
+/// Whether the sizes of pictures and of the crop are shown.
+bool isImageSizeShown();
+void showImageSize(bool shown);
+
+} // namespace ViewSettings

@@ -37,7 +37,7 @@ bool askJpegSaveOptions(QWidget *parent, int *quality)
     CFileSaveDialog dialog(parent);
     const Ui::FileSaveDialog &ui = *dialog.m_ui;
     ui.saveDlgStackedWidget->setCurrentWidget(ui.jpegPage);
-    ui.jpegSlider->initialize({{}, 0, 100, 80, 1, 0, 100});
+    ui.jpegSlider->initialize({{}, 0, 100, 80});
     ui.jpegSlider->slider()->setAccessibleName(ui.jpegLabel->text());
     ui.jpegSlider->setBubbleParent(&dialog);
     CSettings settings;

@@ -5,6 +5,7 @@
 #include "editor/beforeafterview.h"
 #include "editor/handtool.h"
 #include "editor/undocontroller.h"
+#include "editor/viewsettings.h"
 #include "editorpanels.h"
 #include "helpmenu.h"
 #include "kit/messagebox.h"
@@ -120,8 +121,7 @@ void CMainWindow::changeCaption()
 
 void CMainWindow::showPreferences()
 {
-    CPreferencesDlg dialog(this, CCheckForUpdateManager::isAutoCheck(),
-                           m_appearance->backgroundColor());
+    CPreferencesDlg dialog(this, CCheckForUpdateManager::isAutoCheck(), ViewSettings::background());
     connect(&dialog, &CPreferencesDlg::requestCheckForUpdate, m_help->updates(),
             &CCheckForUpdateManager::onForceCheckForUpdate);
     connect(&dialog, &CPreferencesDlg::autoCheckForUpdateChanged, m_help->updates(),

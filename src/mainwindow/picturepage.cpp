@@ -12,7 +12,6 @@
 #include "processing/iprocessengine.h"
 #include "sceneswitcher.h"
 #include "ui_picturepage.h"
-#include "utils/settings.h"
 
 #include <QToolButton>
 
@@ -45,7 +44,7 @@ PicturePage::PicturePage(IProcessEngine &engine, const ICorrectionModuleHost &co
     connect(m_commands.sideBySide, &QAction::toggled, this, [this](bool on) {
         if (m_switching)
             return;
-        updateSideBySide();
+        showPicture();
         CUndoController::instance().createUndoCommand(on ? "Switch to Double view"
                                                          : "Switch to Single view");
     });
@@ -62,9 +61,15 @@ PicturePage::~PicturePage()
     delete m_afterScene;
 }
 
-QList<IViewInterface *> PicturePage::imageViews() const
+QList<CBaseGraphicsView *> PicturePage::views() const
 {
     return {m_ui->graphicsViewSingle, m_ui->graphicsViewDAfter, m_ui->graphicsViewDBefore};
+}
+
+QList<IViewInterface *> PicturePage::imageViews() const
+{
+    const QList<CBaseGraphicsView *> all = views();
+    return {all.begin(), all.end()};
 }
 
 bool PicturePage::isSideBySide() const
@@ -77,9 +82,7 @@ void PicturePage::connectViews(const ICorrectionModuleHost &corrections,
 {
     const Ui::PicturePage &ui = *m_ui;
     CZoomController &zoom = CZoomController::instance();
-    for (CBaseGraphicsView *view :
-         {static_cast<CBaseGraphicsView *>(ui.graphicsViewSingle), ui.graphicsViewDBefore,
-          static_cast<CBaseGraphicsView *>(ui.graphicsViewDAfter)}) {
+    for (CBaseGraphicsView *view : views()) {
         view->setUp(&m_engine, owner);
         CHandTool::instance().setView(view);
         connect(m_commands.showGrid, &QAction::toggled, view, &CBaseGraphicsView::showGridOverlay);
@@ -134,17 +137,12 @@ void PicturePage::resetForNewImage()
     m_showingBefore = false;
     m_ruler->clearGuides();
     m_commands.editGuides->setChecked(false);
-    for (IViewInterface *view : imageViews())
-        static_cast<CBaseGraphicsView *>(view)->resetBeforeOpen();
+    for (CBaseGraphicsView *view : views())
+        view->resetBeforeOpen();
     m_beforeScene->resetForNewImage();
     m_afterScene->resetForNewImage();
     CZoomController::instance().onFit();
     updateImageSizeLabels();
-}
-
-void PicturePage::showPicture()
-{
-    updateSideBySide();
 }
 
 void PicturePage::setSideBySide(bool on)
@@ -152,10 +150,10 @@ void PicturePage::setSideBySide(bool on)
     m_switching = true;
     m_commands.sideBySide->setChecked(on);
     m_switching = false;
-    updateSideBySide();
+    showPicture();
 }
 
-void PicturePage::updateSideBySide()
+void PicturePage::showPicture()
 {
     const Ui::PicturePage &ui = *m_ui;
     const bool on = isSideBySide();
@@ -170,9 +168,7 @@ void PicturePage::updateSideBySide()
 
 bool PicturePage::isUnderMouse() const
 {
-    const QList<IViewInterface *> views = imageViews();
-    return std::any_of(views.begin(), views.end(),
-                       [](const IViewInterface *view) { return view->underMouse(); });
+    return std::ranges::any_of(views(), &QWidget::underMouse);
 }
 
 void PicturePage::retranslate()
@@ -206,10 +202,9 @@ void PicturePage::updateImageSizeLabels()
 void PicturePage::reloadSettings()
 {
     const Ui::PicturePage &ui = *m_ui;
-    const bool showSize = CSettings().value(SettingsKeys::ShowImageSize, true).toBool();
     for (QWidget *strip : {ui.widgetSingleSize, ui.widgetDBeforeSize, ui.widgetDAfterSize})
-        strip->setVisible(showSize);
-    for (IViewInterface *view : imageViews())
-        static_cast<CBaseGraphicsView *>(view)->reloadGridOverlayParams();
+        strip->setVisible(ViewSettings::isImageSizeShown());
+    for (CBaseGraphicsView *view : views())
+        view->reloadGridOverlayParams();
     updateImageSizeLabels();
 }

@@ -7,6 +7,7 @@
 #include <memory>
 
 class CBaseGraphicsScene;
+class CBaseGraphicsView;
 class CBeforeAfterView;
 class CRulerTool;
 class CZoomLevelLabel;
@@ -69,10 +70,10 @@ signals:
     void scaleChanged();
 
 private:
+    QList<CBaseGraphicsView *> views() const;
     void connectViews(const ICorrectionModuleHost &corrections, IMainWindowInterface *owner);
     void connectSceneSizes();
     void connectComparing();
-    void updateSideBySide();
     void updateImageSizeLabels();
     void onSceneSwitched(bool toBefore);
 

@@ -8,7 +8,6 @@
 #include "utils/applicationstate.h"
 #include "utils/languagemanager.h"
 #include "utils/productname.h"
-#include "utils/settings.h"
 
 #include <QMouseEvent>
 
@@ -43,8 +42,7 @@ CPreferencesDlg::CPreferencesDlg(QWidget *parent, std::optional<bool> checksForU
     m_ui->languageComboBox->setModel(languages.model());
     m_ui->languageComboBox->setCurrentIndex(languages.currentLanguageIndex());
     setUpSliders();
-    m_ui->checkBoxShowImageSize->setChecked(
-        CSettings().value(SettingsKeys::ShowImageSize, true).toBool());
+    m_ui->checkBoxShowImageSize->setChecked(ViewSettings::isImageSizeShown());
     m_ui->sendCrashLogCheckbox->setChecked(crashReportSendingAllowed());
 
     m_ui->autoCheckForUpdate->setChecked(checksForUpdates.value_or(false));
@@ -70,16 +68,18 @@ QPushButton *CPreferencesDlg::addButton(const QString &name, const QString &text
 
 void CPreferencesDlg::setUpSliders()
 {
-    m_ui->colorSlider->initialize({{}, 0, 255, 27, 1, 0, 255});
+    m_ui->colorSlider->initialize({{}, 0, 255, ViewSettings::kUsualBackground});
     m_ui->colorSlider->setBubbleStyle(ColorBubbleCESlider::GreySwatch);
     m_ui->colorSlider->slider()->setValue(m_initialBackground);
     connect(m_ui->colorSlider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
             [this](const CCEDualString &, int level) { emit backgroundChanged(level, false); });
 
-    m_ui->gridOverlaySizeSlider->initialize({{}, 5, 200, 50, 1, 5, 200});
+    m_ui->gridOverlaySizeSlider->initialize({{},
+                                             ViewSettings::kSmallestGridCell,
+                                             ViewSettings::kLargestGridCell,
+                                             ViewSettings::kUsualGridCell});
     m_ui->gridOverlaySizeSlider->setBubbleStyle(ColorBubbleCESlider::WhiteText);
-    m_ui->gridOverlaySizeSlider->slider()->setValue(
-        CSettings().value(SettingsKeys::GridOverlaySize, 50).toInt());
+    m_ui->gridOverlaySizeSlider->slider()->setValue(ViewSettings::gridCell());
     for (CIntegerBubbleCESlider *slider : {m_ui->colorSlider, m_ui->gridOverlaySizeSlider}) {
         slider->setBubbleParent(this);
         slider->setBubbleAlwaysVisible();
@@ -111,9 +111,8 @@ void CPreferencesDlg::accept()
     allowCrashReportSending(m_ui->sendCrashLogCheckbox->isChecked());
     CCrashWatcher::updateReportSender();
     emit backgroundChanged(m_ui->colorSlider->getLogicValue(), true);
-    CSettings settings;
-    settings.setValue(SettingsKeys::GridOverlaySize, m_ui->gridOverlaySizeSlider->getLogicValue());
-    settings.setValue(SettingsKeys::ShowImageSize, m_ui->checkBoxShowImageSize->isChecked());
+    ViewSettings::setGridCell(m_ui->gridOverlaySizeSlider->getLogicValue());
+    ViewSettings::showImageSize(m_ui->checkBoxShowImageSize->isChecked());
     CBaseDialog::accept();
 }
 

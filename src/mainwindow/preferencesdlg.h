@@ -5,7 +5,6 @@
 #include <memory>
 #include <optional>
 
-class CCEDualString;
 class QPushButton;
 
 namespace Ui {

@@ -18,7 +18,6 @@ using namespace JUV_NAMESPACE;
 
 namespace {
 
-constexpr int kDefaultBackground = 27;
 constexpr int kFirstLightBackground = 112; // where dark texts are read better
 constexpr QSize kMinimumSize(1008, 729);
 constexpr QSize kReducedMinimumSize(1000, 530); // for small screens
@@ -45,7 +44,7 @@ WindowAppearance::WindowAppearance(QMainWindow &window, QWidget &pages, QAction 
         m_window.size().boundedTo(m_window.screen()->availableSize() - QSize(0, kFrameHeight)));
     m_window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
     ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_window);
-    setBackgroundColor(backgroundColor(), false);
+    setBackgroundColor(ViewSettings::background(), false);
     retranslate();
 }
 
@@ -79,11 +78,6 @@ void WindowAppearance::save() const
     CSettings().setValue(kGeometryKey, fullScreen ? m_normalGeometry : m_window.saveGeometry());
 }
 
-int WindowAppearance::backgroundColor()
-{
-    return CSettings().value(SettingsKeys::SceneBackgroundColor, kDefaultBackground).toInt();
-}
-
 void WindowAppearance::setBackgroundColor(int color, bool saveChanges)
 {
     const QString sheet("QStackedWidget, QWidget#pageSingleView, QWidget#pageBeforeAfter"
@@ -94,7 +88,7 @@ void WindowAppearance::setBackgroundColor(int color, bool saveChanges)
     for (QGraphicsView *view : m_pages.findChildren<QGraphicsView *>())
         view->setBackgroundBrush(QColor(color, color, color));
     if (saveChanges)
-        CSettings().setValue(SettingsKeys::SceneBackgroundColor, color);
+        ViewSettings::setBackground(color);
 }
 
 // ---- Full screen

@@ -24,10 +24,9 @@ public:
     /// Remembers size and place for the next start.
     void save() const;
     void retranslate();
-    /// The grey level around the pictures, 0 to 255.
-    static int backgroundColor();
 
 public slots:
+    /// The level of grey around the pictures, 0 to 255.
     void setBackgroundColor(int color, bool saveChanges);
     void onChangeScreenMode();
     void onExitFullScreenMode();

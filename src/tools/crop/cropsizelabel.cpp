@@ -3,7 +3,6 @@
 #include "editor/viewscale.h"
 #include "editor/viewsettings.h"
 #include "kit/sizestrings.h"
-#include "utils/settings.h"
 
 #include <QFontMetricsF>
 #include <QPainter>
@@ -61,7 +60,7 @@ void CCropSizeLabel::updatePosition()
 
 void CCropSizeLabel::showTemporarily()
 {
-    if (!JUV_NAMESPACE::CSettings().value(SettingsKeys::ShowImageSize, true).toBool())
+    if (!ViewSettings::isImageSizeShown())
         return;
     updatePosition(); // the zoom may have changed
     show();
