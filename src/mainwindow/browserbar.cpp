@@ -1,6 +1,7 @@
 #include "browserbar.h"
 
 #include "browser/files/filedatamodelproxy.h"
+#include "browser/views/thumbnailgrid.h"
 #include "browser/views/thumbnailsview.h"
 #include "controls/balloonmenubutton.h"
 #include "controls/bubblesliders.h"
@@ -11,10 +12,11 @@
 
 namespace {
 
-// The slider grows to the right, as the thumbnails do: it counts down from this number of columns.
-constexpr int kSliderBase = 12;
-constexpr int kFewestColumns = 2;
-constexpr int kMostColumns = 10;
+// The slider grows to the right, as the thumbnails do, while fewer of them stand in a row.
+int mirrored(int columns)
+{
+    return kFewestColumns + kMostColumns - columns;
+}
 
 struct SortText
 {
@@ -57,15 +59,15 @@ BrowserBar::BrowserBar(QWidget *bar, QBoxLayout *sortButtonPlace, CImageBrowserS
     m_sizeSlider->setFixedWidth(280);
     m_sizeSlider->setContentsMargins(0, 0, 42, 0);
     m_sizeSlider->initialize({.label = tr("Thumbnail size"),
-                              .visualFrom = kSliderBase - kMostColumns,
-                              .visualTo = kSliderBase - kFewestColumns,
+                              .visualFrom = mirrored(kMostColumns),
+                              .visualTo = mirrored(kFewestColumns),
                               .defaultPosition = 7});
     m_sizeSlider->setNotShowBubble();
     bar->layout()->addWidget(m_sizeSlider);
     connect(m_sizeSlider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
             [this](const CCEDualString &, int value) {
                 for (CThumbnailsView *view : std::as_const(m_views))
-                    view->setVignetteSize(kSliderBase - value);
+                    view->setVignetteSize(mirrored(value));
             });
     retranslate();
 }
@@ -127,7 +129,7 @@ void BrowserBar::applySize()
 
 void BrowserBar::onViewResized(const CThumbnailsView &view)
 {
-    m_sizeSlider->setValue(kSliderBase - view.vignetteSize(), false);
+    m_sizeSlider->setValue(mirrored(view.vignetteSize()), false);
 }
 
 void BrowserBar::save() const

@@ -1,6 +1,7 @@
 #include "browserpage.h"
 
 #include "bridge/imageformats.h"
+#include "browser/files/filedatamodel.h"
 #include "browser/files/filedatamodelproxy.h"
 #include "browser/thumbnails/qimagediskcache.h"
 #include "browser/views/recentitems.h"
@@ -12,7 +13,6 @@
 #include "kit/nativedialogs.h"
 #include "pagetriangle.h"
 #include "ui_browserpage.h"
-#include "utils/filehelpers.h"
 #include "utils/storagelocation.h"
 
 #include <QDir>
@@ -25,12 +25,10 @@ namespace {
 
 constexpr int kFullScreenButtonWidth = 39;
 constexpr int kFoldersWidth = 240;
-constexpr int kFilePathRole = Qt::UserRole + 1;
 
 bool isSameFolder(const QString &first, const QString &second)
 {
-    return isEqualFileOrDirNames(QFileInfo(first), QFileInfo(second),
-                                 FileCompareCondition::FullPath);
+    return pathKeyOf(QFileInfo(first)) == pathKeyOf(QFileInfo(second));
 }
 
 QString pictureFolder()
@@ -284,7 +282,7 @@ void BrowserPage::updateShownPath()
     const QModelIndexList selected = shownView()->selectionModel()->selectedIndexes();
     QString path = ui.imageBrowserButton->isChecked() ? m_currentDir : QString();
     if (!selected.isEmpty())
-        path = selected.first().data(kFilePathRole).toString();
+        path = selected.first().data(CFileDataModel::SourcePathRole).toString();
     constexpr int kSpacers = 15 + 15 + 25 + kFullScreenButtonWidth;
     const QToolButton *open =
         ui.imageBrowserButton->isChecked() ? ui.openFolderButton : ui.openImageButton;
@@ -427,7 +425,7 @@ void BrowserPage::onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &n
     m_recentFolders->renameItem(oldFolder.absoluteFilePath(), newFolder.absoluteFilePath());
     const QFileInfo opened(m_openedFile);
     if (isSameFolder(opened.path(), oldFolder.absoluteFilePath()))
-        m_openedFile = QDir(newFolder.absoluteFilePath()).filePath(opened.fileName());
+        onFileRenamed(opened, QFileInfo(QDir(newFolder.absoluteFilePath()), opened.fileName()));
     setImageBrowserLocalDir(newFolder.absoluteFilePath(), SetLocalDirNoRecent);
 }
 

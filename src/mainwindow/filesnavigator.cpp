@@ -2,11 +2,8 @@
 
 #include "bridge/imageformats.h"
 #include "browser/files/filedatamodel.h"
-#include "utils/filehelpers.h"
 
 #include <QFileInfo>
-
-using JUV_NAMESPACE::isEqualFileOrDirNames;
 
 namespace {
 
@@ -15,19 +12,14 @@ QString pathAt(const QAbstractItemModel &files, int row, int role)
     return files.index(row, 0).data(role).toString();
 }
 
-bool isSameFile(const QString &first, const QString &second)
-{
-    return isEqualFileOrDirNames(QFileInfo(first), QFileInfo(second),
-                                 JUV_NAMESPACE::FileCompareCondition::FullPath);
-}
-
 int rowOf(const QString &path, const QAbstractItemModel &files)
 {
+    const QString key = pathKeyOf(QFileInfo(path));
     for (int row = 0; row < files.rowCount(); ++row) {
         // A raw picture and its rendered companion share a row.
         for (const int role :
              {CFileDataModel::SourcePathRole, CFileDataModel::BuddyOrSourcePathRole}) {
-            if (isSameFile(pathAt(files, row, role), path))
+            if (pathKeyOf(QFileInfo(pathAt(files, row, role))) == key)
                 return row;
         }
     }
@@ -80,7 +72,7 @@ QString CMainWindowFilesNavigator::counterText()
 
 void CMainWindowFilesNavigator::onFileWillBeRemoved(const QFileInfo &file)
 {
-    if (m_current.isEmpty() || !isSameFile(file.filePath(), m_current))
+    if (m_current.isEmpty() || pathKeyOf(file) != pathKeyOf(QFileInfo(m_current)))
         return;
     neighbours();
     m_wasRemoved = true;

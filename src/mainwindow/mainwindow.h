@@ -89,8 +89,11 @@ private:
     void addPicturePage();
     void addPanels();
     void addCommands();
+    void addBrowser();
     void connectFiles();
+    void connectEngine();
     void connectBrowser();
+    void connectDrops();
     void connectActions();
     /// Choosing, turning and naming pictures is left to the program that the window works for.
     void hideWhatHostsDo();

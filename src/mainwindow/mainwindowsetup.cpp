@@ -59,9 +59,13 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
             &CUndoController::onUpdateLastCommand);
 
     connectFiles();
+    connectEngine();
     connectActions();
     if (m_isStandalone) {
+        addBrowser();
         connectBrowser();
+        connectDrops();
+        CBackgroundSaver::instance().setProgressContainerWidget(m_ui->wBackgroundProgressWidget);
         new CFastCameraDeliveryController(m_help->updates(), this);
     } else {
         hideWhatHostsDo();
@@ -135,6 +139,7 @@ void CMainWindow::addCommands()
                                       .mirrorHorizontally = m_ui->actionMirrorH,
                                       .mirrorVertically = m_ui->actionMirrorV},
                                      this);
+    connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
     m_help = new HelpMenu(*this, *m_ui->menu_Help,
                           {.userGuide = m_ui->actionOnline_User_Guide,
                            .gettingStarted = m_ui->actionGetting_started,
@@ -167,13 +172,15 @@ void CMainWindow::connectFiles()
     connect(m_files, &PictureFiles::openingFailed, this, &CMainWindow::returnToPresentPicture);
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
-    connect(m_panels, &EditorPanels::resetAllRequested, m_commands, &PictureCommands::onResetAll);
+}
+
+void CMainWindow::connectEngine()
+{
     connect(&m_corrections, &ICorrectionModuleHost::correctionOrModuleStateIsChanged, this, [this] {
         if (m_corrections.isCorrectionToolActive() && m_picture->isSideBySide())
             m_picture->setSideBySide(false); // tools work on one picture
         updateActions();
     });
-
     connect(&m_engine, &IProcessEngine::processingStarted, m_locker, [this] { m_locker->block(); });
     connect(&m_engine, &IProcessEngine::processingFinished, m_locker,
             [this] { m_locker->unblock(); });
@@ -186,7 +193,7 @@ void CMainWindow::connectFiles()
     });
 }
 
-void CMainWindow::connectBrowser()
+void CMainWindow::addBrowser()
 {
     m_browser =
         new BrowserPage(m_ui->action_Open, m_ui->actionOpen_Folder, m_ui->actionFull_Screen);
@@ -195,6 +202,10 @@ void CMainWindow::connectBrowser()
     m_browser->setRecentMenus(m_ui->actionRecent_images, m_ui->actionRecent_folders);
     m_ui->action_Close->setToolTip(m_browser->returnText());
     m_ui->toolBar->addImageCounter(m_ui->actionSwitchToNextFile);
+}
+
+void CMainWindow::connectBrowser()
+{
     connect(m_ui->actionSwitchToPrevFile, &QAction::triggered, m_browser,
             &BrowserPage::openPreviousFile);
     connect(m_ui->actionSwitchToNextFile, &QAction::triggered, m_browser,
@@ -224,9 +235,10 @@ void CMainWindow::connectBrowser()
                 openFolder(folder);
         });
     }
+}
 
-    CBackgroundSaver::instance().setProgressContainerWidget(m_ui->wBackgroundProgressWidget);
-
+void CMainWindow::connectDrops()
+{
     const auto *drops = new FileDrops(this);
     connect(drops, &FileDrops::fileDropped, m_files,
             [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
@@ -256,7 +268,7 @@ void CMainWindow::connectActions()
         if (m_saving->save() && !m_isStandalone)
             close(); // the host goes on with the picture
     });
-    connect(m_ui->actionSave_As, &QAction::triggered, m_saving, [this] { m_saving->saveAs(); });
+    connect(m_ui->actionSave_As, &QAction::triggered, m_saving, &PictureSaving::saveAs);
     connect(m_ui->action_Close, &QAction::triggered, this, [this] { showPage(Page::Browser); });
     connect(m_ui->action_Exit, &QAction::triggered, this, &QWidget::close);
     connect(m_ui->action_Preferences, &QAction::triggered, this, &CMainWindow::showPreferences);

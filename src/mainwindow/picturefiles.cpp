@@ -11,6 +11,7 @@
 #include "picturesaving.h"
 #include "processing/enginestate.h"
 #include "processing/iprocessengine.h"
+#include "processing/rendering.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 #include "utils/settings.h"
@@ -24,11 +25,6 @@ using namespace JUV_NAMESPACE;
 namespace {
 
 const QString kRecentFolderKey = QStringLiteral("mw.recentFolder");
-
-// What the engine tells by `processingError`.
-constexpr int kNoError = 0;
-constexpr int kCancelled = 3;
-constexpr int kPerspectiveFailed = 7;
 
 bool hasAutomaticDistortion(const QByteArray &engineState)
 {
@@ -232,8 +228,7 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
 
 void PictureFiles::showUnsupportedMessage()
 {
-    CMessageBox::warning(&m_window,
-                         tr("Sorry, but this file type is not supported. Please, try again."));
+    CMessageBox::warning(&m_window, PictureLoader::unsupportedText());
 }
 
 void PictureFiles::onFileRenamed(const QString &oldPath, const QString &newPath)
@@ -321,9 +316,8 @@ bool PictureFiles::prepareToQuit()
 
 void PictureFiles::onProcessingError(int errorCode)
 {
-    const bool isTold = errorCode == kNoError || errorCode == kCancelled || m_showingError;
     const bool isGoing = m_postponed || (isLoading() && !m_shown); // the picture
-    if (isTold || isGoing || isPostponed([=, this] { onProcessingError(errorCode); }))
+    if (m_showingError || isGoing || isPostponed([=, this] { onProcessingError(errorCode); }))
         return;
     m_showingError = true;
     if (m_shown) {
@@ -358,7 +352,7 @@ void PictureFiles::showProcessingError(int errorCode)
 {
     const CUndoCommand *step = CUndoController::instance().lastStep();
     QString text = tr("Image can not be processed with current parameters");
-    if (errorCode == kPerspectiveFailed)
+    if (errorCode == Processing::PerspectiveError)
         text = tr("Perspective correction cannot be applied from current anchor points location");
     else if (step && startsAutomaticDistortion(*step, m_engine.identifier()))
         text = tr("%1 cannot find the EXIF data it needs in this file. It is probably not the "

@@ -3,7 +3,6 @@
 #include "pictureloader.h"
 #include "processing/applicationmode.h"
 
-#include <QMessageBox>
 #include <QObject>
 
 #include <functional>

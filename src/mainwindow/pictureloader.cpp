@@ -23,8 +23,7 @@ try {
     if (!loaded.picture && loaded.reason.isEmpty())
         loaded.reason = foreignNameText(path);
     if (!loaded.picture && loaded.reason.isEmpty())
-        loaded.reason = QCoreApplication::translate(
-            "PictureFiles", "Sorry, but this file type is not supported. Please, try again.");
+        loaded.reason = PictureLoader::unsupportedText();
     return loaded;
 } catch (const std::bad_alloc &) {
     return {nullptr, CJuvImageWrapper::outOfMemoryText()};
@@ -69,4 +68,10 @@ void PictureLoader::cancel()
 double PictureLoader::progress() const
 {
     return m_progress ? m_progress->ProgressValue() : 0;
+}
+
+QString PictureLoader::unsupportedText()
+{
+    return QCoreApplication::translate(
+        "PictureFiles", "Sorry, but this file type is not supported. Please, try again.");
 }

@@ -28,6 +28,9 @@ public:
     /// Within 0 and 1.
     double progress() const;
 
+    /// What the user is told of a file that is no picture.
+    static QString unsupportedText();
+
 private:
     QThreadPool m_threads;
     std::shared_ptr<Juv::Progress> m_progress; // of the picture that is wanted; null without one

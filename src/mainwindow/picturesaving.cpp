@@ -171,7 +171,7 @@ bool PictureSaving::save(bool mayAsk)
     return saveToFile(m_engine.currentFilePath(), mayAsk);
 }
 
-bool PictureSaving::saveAs(const QString &suffix)
+bool PictureSaving::saveAs()
 {
     const IProcessEngine &engine = m_engine;
     if (!engine.isPictureLoaded())
@@ -184,7 +184,7 @@ bool PictureSaving::saveAs(const QString &suffix)
     const QString name = opened.completeBaseName().isEmpty()
                              ? QStringLiteral("Untitled")
                              : opened.completeBaseName() + "_JuvOT" + ownSuffix;
-    QString filter = FileDialogUtils::filterForSuffix(suffix.isEmpty() ? ownSuffix : suffix);
+    QString filter = FileDialogUtils::filterForSuffix(ownSuffix);
     const QString path = CNativeDialogs::instance().getSaveFileName(
         &m_window, tr("Save File As"), folderToSaveIn(opened.filePath()) + '/' + name,
         FileDialogUtils::saveFilesFilter(), &filter);

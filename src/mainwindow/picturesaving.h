@@ -46,9 +46,8 @@ public slots:
     /// Replaces the file of the picture. Asks before something would be lost, if questions are
     /// welcome.
     bool save(bool mayAsk = true);
-    /// The user chooses name and format, of which the suffix proposes one. True once the save has
-    /// begun.
-    bool saveAs(const QString &suffix = {});
+    /// The user chooses name and format. True once the save has begun.
+    bool saveAs();
 
 signals:
     /// A file was saved, or failed to be.

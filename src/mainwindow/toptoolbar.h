@@ -4,7 +4,6 @@
 #include <QToolBar>
 
 class QLabel;
-class QMainWindow;
 
 /// The text with its shortcut in brackets, and without the marks of shortcut letters. The mask may
 /// hold a longer text for the shortcut, with "%1" in its place.

@@ -223,7 +223,7 @@ signals:
 
     void processingStarted();
     void processingFinished();
-    /// 7 tells that the perspective points fit no picture.
+    /// A `Processing::ProcessingError`, or a code of the engine itself.
     void processingError(int errorCode);
     void outOfProcessingMemory();
 

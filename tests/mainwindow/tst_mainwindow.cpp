@@ -50,6 +50,7 @@ private slots:
     void initTestCase();
     void aDaysWork();
     void browserShowsThePictureJustLeft();
+    void openedPictureFollowsItsFolder();
     void emptyRecentMenusAreDisabled();
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
@@ -147,6 +148,23 @@ void TestMainWindow::browserShowsThePictureJustLeft()
     QTRY_VERIFY_WITH_TIMEOUT(recent->actions().at(1)->text().endsWith("c.jpg"), kPatience);
     const auto *view = program.window.findChild<QListView *>("recentFilesView");
     QTRY_COMPARE_WITH_TIMEOUT(view->model()->index(1, 0).data().toString(), "c", kPatience);
+}
+
+void TestMainWindow::openedPictureFollowsItsFolder()
+{
+    Program program;
+    const QDir folder(program.folder.path());
+    QVERIFY(folder.mkdir("old"));
+    for (const char *name : {"a.jpg", "b.jpg"})
+        QVERIFY(QFile::copy(program.path(name), folder.filePath("old/") + name));
+    program.window.open({program.path("old/b.jpg")});
+    QVERIFY(program.isReady("b.jpg"));
+    const auto *counter = program.window.findChild<QLabel *>("actionImageCounterLabel_button");
+    QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "2/2", kPatience);
+    QVERIFY(QDir().rename(program.path("old"), program.path("new")));
+    QTRY_COMPARE_WITH_TIMEOUT(program.engine.currentFilePath(), program.path("new/b.jpg"),
+                              kPatience);
+    QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "2/2", kPatience);
 }
 
 void TestMainWindow::emptyRecentMenusAreDisabled()

@@ -15,7 +15,6 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QShortcut>
-#include <QTimer>
 
 #include <algorithm>
 #include <cmath>
@@ -24,8 +23,8 @@ using namespace JUV_NAMESPACE;
 
 namespace {
 
-constexpr char kColumnsKey[] = "imagesVignetteSize";
-constexpr int kUsualColumns = 7;
+constexpr char kSliderKey[] = "imagesVignetteSize";
+constexpr int kUsualPosition = 7;
 
 /// A notch of the wheel moves by more than the three lines of a text.
 double wheelFactor()
@@ -116,12 +115,12 @@ void CThumbnailsView::showNotice(bool isShown)
 
 int CThumbnailsView::vignetteSizeFromSettings()
 {
-    return CSettings().value(kColumnsKey, kUsualColumns).toInt();
+    return CSettings().value(kSliderKey, kUsualPosition).toInt();
 }
 
-void CThumbnailsView::saveVignetteSizeToSettings(int columns)
+void CThumbnailsView::saveVignetteSizeToSettings(int position)
 {
-    CSettings().setValue(kColumnsKey, columns);
+    CSettings().setValue(kSliderKey, position);
 }
 
 int CThumbnailsView::availableViewportWidth() const

@@ -43,10 +43,11 @@ public:
     void setFileEventReactions(FileEventReactions reactions) { m_reactions = reactions; }
 
     // The size of the thumbnails follows from their number in a row, 2 to 10.
-    static int vignetteSizeFromSettings();
-    static void saveVignetteSizeToSettings(int columns);
     void setVignetteSize(int columns);
     int vignetteSize() const;
+    // The settings keep the position of the slider, which rises with the size.
+    static int vignetteSizeFromSettings();
+    static void saveVignetteSizeToSettings(int position);
 
 public slots:
     /// An empty path shows nothing.
