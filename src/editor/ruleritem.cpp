@@ -5,7 +5,6 @@
 #include "utils/log.h"
 #include "viewscale.h"
 
-#include <QGraphicsSceneMouseEvent>
 #include <QKeyEvent>
 #include <QPainter>
 
@@ -55,12 +54,16 @@ const QPixmap &RulerParams::guidePattern(bool focused)
 }
 
 CRulerItem::CRulerItem(Orientation orientation, QPointF position, QGraphicsItem *parent)
-    : QGraphicsObject(parent), m_orientation(orientation)
+    : DragItem(parent), m_orientation(orientation)
 {
     setInteractive(true);
     setCursor(orientation == Horizontal ? Qt::SplitVCursor : Qt::SplitHCursor);
     setZValue(500);
     setPos(orientation == Horizontal ? QPointF(0, position.y()) : QPointF(position.x(), 0));
+    connect(this, &DragItem::dragged, this, [this](QPointF way) {
+        setPos(m_start + (m_orientation == Horizontal ? QPointF(0, way.y()) : QPointF(way.x(), 0)));
+    });
+    connect(this, &DragItem::dragCancelled, this, [this] { setPos(m_start); });
 }
 
 void CRulerItem::setFrameSize(QSizeF size)
@@ -108,16 +111,10 @@ void CRulerItem::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWid
     painter->restore();
 }
 
-void CRulerItem::mousePressEvent(QGraphicsSceneMouseEvent *event)
+void CRulerItem::startDrag(QGraphicsSceneMouseEvent *)
 {
-    m_pressed = event->pos();
+    m_start = pos();
     setFocus(Qt::MouseFocusReason);
-}
-
-void CRulerItem::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
-{
-    const QPointF moved = event->pos() - m_pressed;
-    moveAcross(m_orientation == Horizontal ? moved.y() : moved.x());
 }
 
 void CRulerItem::mouseDoubleClickEvent(QGraphicsSceneMouseEvent *)
@@ -134,7 +131,7 @@ bool CRulerItem::sceneEvent(QEvent *event)
             return true;
         }
     }
-    return QGraphicsObject::sceneEvent(event);
+    return DragItem::sceneEvent(event);
 }
 
 void CRulerItem::keyPressEvent(QKeyEvent *event)
@@ -168,7 +165,7 @@ void CRulerItem::keyPressEvent(QKeyEvent *event)
         moveAcross(event->key() == Qt::Key_PageUp ? -5 : 5);
         return;
     }
-    QGraphicsObject::keyPressEvent(event);
+    DragItem::keyPressEvent(event);
 }
 
 void CRulerItem::moveAcross(double distance)

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QGraphicsObject>
+#include "dragitem.h"
+
 #include <QPixmap>
 
 /// The line with which guides are drawn, in the colour that the user chose for this run.
@@ -11,7 +12,7 @@ const QPixmap &guidePattern(bool focused);
 } // namespace RulerParams
 
 /// A guide over the picture: an endless level or plumb line that can be moved.
-class CRulerItem : public QGraphicsObject
+class CRulerItem : public DragItem
 {
     Q_OBJECT
 
@@ -35,8 +36,7 @@ signals:
 
 protected:
     bool sceneEvent(QEvent *event) override;
-    void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
-    void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
+    void startDrag(QGraphicsSceneMouseEvent *event) override;
     void mouseDoubleClickEvent(QGraphicsSceneMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
@@ -46,5 +46,5 @@ private:
 
     const Orientation m_orientation;
     QSizeF m_frameSize;
-    QPointF m_pressed;
+    QPointF m_start; // of the drag
 };

@@ -1,5 +1,7 @@
 #include "selectablerect.h"
 
+#include "dragguard.h"
+
 #include <QBrush>
 #include <QGraphicsRectItem>
 #include <QGraphicsScene>
@@ -16,11 +18,13 @@ const QColor kFillColor(100, 120, 220, 128);
 
 SelectableRect::SelectableRect(QGraphicsScene *scene) : m_scene(scene) {}
 
+SelectableRect::~SelectableRect() = default;
+
 void SelectableRect::setEnabled(bool enabled)
 {
     m_enabled = enabled;
-    if (!enabled && m_item)
-        m_item->hide();
+    if (!enabled)
+        end();
 }
 
 void SelectableRect::insertListIntoSet(const QList<int> &itemTypes)
@@ -30,7 +34,7 @@ void SelectableRect::insertListIntoSet(const QList<int> &itemTypes)
 
 void SelectableRect::reset()
 {
-    m_enabled = false;
+    setEnabled(false);
     delete std::exchange(m_item, nullptr);
 }
 
@@ -43,8 +47,12 @@ bool SelectableRect::press(QGraphicsSceneMouseEvent *event)
         m_item = m_scene->addRect({}, kPenColor, kFillColor);
         m_item->setZValue(1);
     }
+    m_guard = std::make_unique<DragGuard>(event->widget() ? event->widget()->cursor() : QCursor());
+    connect(m_guard.get(), &DragGuard::interrupted, this, &SelectableRect::cancel,
+            Qt::QueuedConnection);
     m_start = event->scenePos();
     m_item->show();
+    emit selectionStarted();
     select({m_start, m_start}, event);
     return true;
 }
@@ -53,6 +61,10 @@ bool SelectableRect::move(QGraphicsSceneMouseEvent *event)
 {
     if (!isSelecting())
         return false;
+    if (!(event->buttons() & Qt::LeftButton)) {
+        cancel(); // the release went elsewhere
+        return false;
+    }
     select(QRectF(m_start, event->scenePos()).normalized(), event);
     return true;
 }
@@ -61,9 +73,24 @@ bool SelectableRect::release(QGraphicsSceneMouseEvent *event)
 {
     if (!isSelecting() || event->button() != Qt::LeftButton)
         return false;
-    m_item->hide();
+    end();
     select(m_item->rect(), event);
     return true;
+}
+
+void SelectableRect::end()
+{
+    m_guard.reset();
+    if (m_item)
+        m_item->hide();
+}
+
+void SelectableRect::cancel()
+{
+    if (!isSelecting())
+        return;
+    end();
+    emit selectionCancelled();
 }
 
 bool SelectableRect::isBlockedAt(const QGraphicsSceneMouseEvent *event) const
@@ -76,11 +103,6 @@ bool SelectableRect::isBlockedAt(const QGraphicsSceneMouseEvent *event) const
     return std::any_of(items.begin(), items.end(), [this](const QGraphicsItem *item) {
         return item->isVisible() && m_blockingTypes.contains(item->type());
     });
-}
-
-bool SelectableRect::isSelecting() const
-{
-    return m_item && m_item->isVisible();
 }
 
 void SelectableRect::select(const QRectF &rect, QGraphicsSceneMouseEvent *event)

@@ -56,8 +56,27 @@ void TestRulerTool::guidesComeMoveAndGo()
     QTest::keyClick(&view, Qt::Key_Right);
     QCOMPARE(qRound(tool->guides()[0]->x()), 201);
 
-    QTest::mouseClick(picture, Qt::LeftButton, {}, {500, 305});
-    QTest::mouseDClick(picture, Qt::LeftButton, {}, {500, 305});
+    // A drag, and one that no release of the mouse will end
+    const auto pressAndMove = [&](QPoint from, QPoint to) {
+        QTest::mousePress(picture, Qt::LeftButton, {}, from);
+        QMouseEvent move(QEvent::MouseMove, to, picture->mapToGlobal(to), Qt::NoButton,
+                         Qt::LeftButton, {});
+        QCoreApplication::sendEvent(picture, &move);
+    };
+    pressAndMove({300, 305}, {310, 345});
+    QCOMPARE(qRound(level->y()), 345);
+    QTest::mouseRelease(picture, Qt::LeftButton, {}, {300, 305});
+    QCOMPARE(qRound(level->y()), 345);
+    pressAndMove({300, 345}, {300, 305});
+    QCOMPARE(qRound(level->y()), 305);
+    QWidget window;
+    QEvent deactivated(QEvent::WindowDeactivate);
+    QCoreApplication::sendEvent(&window, &deactivated);
+    QCoreApplication::processEvents();
+    QCOMPARE(qRound(level->y()), 345);
+
+    QTest::mouseClick(picture, Qt::LeftButton, {}, {500, 345});
+    QTest::mouseDClick(picture, Qt::LeftButton, {}, {500, 345});
     QCOMPARE(tool->guides().size(), 2);
     QCOMPARE(scene.focusItem(), tool->guides()[1]);
 

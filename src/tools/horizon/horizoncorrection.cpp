@@ -45,6 +45,7 @@ void CHorizonCorrection::doInitialize()
 {
     CBaseKeystoningCorrection::doInitialize();
     m_line = createCorrectionItems(kLine, "AfterHorizon");
+    connect(m_line->nodes()[1], &DragItem::dragCancelled, this, &CHorizonCorrection::cancelDrawing);
     if (const auto *scene = dynamic_cast<CBaseGraphicsScene *>(m_line->scene())) {
         connect(scene, &CBaseGraphicsScene::sceneMousePressEvent, this,
                 &CHorizonCorrection::onSceneMousePressEvent);
@@ -214,10 +215,19 @@ void CHorizonCorrection::onSceneMouseMoveEventWithButtonsPressed(QGraphicsSceneM
     if ((end->bounded(start) - start).manhattanLength() > 1)
         return; // it begins beside the picture
     m_drawing = Drawing::Line;
+    m_lineBefore = m_line->storedPoints();
     m_line->setStoredPoints({});
     m_line->setScenePoints({start, end->bounded(event->scenePos())});
     end->startMouseDrag(event);
     event->accept();
+}
+
+void CHorizonCorrection::cancelDrawing()
+{
+    if (std::exchange(m_drawing, Drawing::No) != Drawing::Line)
+        return;
+    m_line->setStoredPoints(m_lineBefore);
+    placeLine();
 }
 
 // ---- The angle

@@ -73,6 +73,7 @@ private:
     // A new line, drawn on the picture itself
     void onSceneMousePressEvent(QGraphicsSceneMouseEvent *event);
     void onSceneMouseMoveEventWithButtonsPressed(QGraphicsSceneMouseEvent *event);
+    void cancelDrawing();
 
     ImageOrientation orientation() const;
     std::optional<double> automaticAngle() const;
@@ -92,6 +93,7 @@ private:
     bool m_firstActivation = true;
     bool m_changedByTool = false;
     Drawing m_drawing = Drawing::No;
+    QList<QPointF> m_lineBefore; // the one that is drawn, as the items store it
     ImageOrientation m_shownOrientation;
     CCorrectionItems *m_line = nullptr; // belongs to the scene
 };

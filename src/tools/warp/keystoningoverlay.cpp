@@ -87,6 +87,7 @@ KeystoningOverlay::Segment KeystoningOverlay::createSegment(const QLineF &line)
     auto *edge = new CEdge(from, to, name, this);
     edge->setColor(m_color);
     edge->setPictureRect(boundingRect());
+    connect(to, &DragItem::dragCancelled, this, &KeystoningOverlay::dropEmptySegment);
     connect(from, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
     connect(to, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
     connect(edge, &CEdge::moved, this, &KeystoningOverlay::onMoved);
@@ -118,7 +119,7 @@ void KeystoningOverlay::mousePressEvent(QGraphicsSceneMouseEvent *event)
     m_segments.last().to->startMouseDrag(event);
 }
 
-// The user has only clicked.
+// The user has only clicked, or was interrupted.
 void KeystoningOverlay::dropEmptySegment()
 {
     if (m_segments.isEmpty() || m_segments.last().from->pos() != m_segments.last().to->pos())

@@ -48,8 +48,12 @@ CWarpGrid::CWarpGrid(const IProcessEngine &engine, QGraphicsItem *parent)
     if (auto *scene = qobject_cast<CBaseGraphicsScene *>(this->scene())) {
         scene->selection()->insertListIntoSet({CWarpGridPoint::Type, SelectionHandle::Type,
                                                RotatableCircle::Type, KeystoningOverlay::Type});
-        connect(scene->selection(), &SelectableRect::selectionChanged, this,
-                &CWarpGrid::selectInRect);
+        const SelectableRect *band = scene->selection();
+        connect(band, &SelectableRect::selectionStarted, this,
+                [this] { m_selectionBefore = m_selection; });
+        connect(band, &SelectableRect::selectionChanged, this, &CWarpGrid::selectInRect);
+        connect(band, &SelectableRect::selectionCancelled, this,
+                [this] { select(m_selectionBefore); });
     }
 
     connect(m_frame, &MovableSelectionRect::moveStarted, this, &CWarpGrid::startGesture);

@@ -106,6 +106,7 @@ private:
     MovableSelectionRect *m_frame;
     RotatableCircle *m_ring;
     std::set<uint64_t> m_selection;
+    std::set<uint64_t> m_selectionBefore; // the rubber band
     QColor m_color = Qt::blue;
     QRectF m_bounds;
 

@@ -59,6 +59,7 @@ private slots:
     void mirroredPictureLeansTheOtherWay();
     void firstStepOfTheSliderCounts();
     void swiftlyDrawnLineCounts();
+    void interruptedDrawingGoesBack();
     void cancelled();
 };
 
@@ -190,6 +191,26 @@ void TestHorizonCorrection::swiftlyDrawnLineCounts()
     QTest::mouseRelease(open.view.viewport(), Qt::LeftButton, {},
                         open.view.mapFromScene(QPointF(700, 240)));
     QVERIFY(std::abs(open.module->rotationAngle() + 5.7) < 0.1);
+}
+
+void TestHorizonCorrection::interruptedDrawingGoesBack()
+{
+    OpenHorizon open;
+    open.openTool();
+    for (const bool isMoved : {false, true}) {
+        const QLineF before = open.line();
+        open.press({300, 200});
+        open.moveTo({500, 220});
+        open.moveTo({700, 240});
+        QVERIFY(open.line() != before);
+        open.openAnotherWindow();
+        QVERIFY(QLineF(open.line().p1(), before.p1()).length() < 0.1);
+        QVERIFY(QLineF(open.line().p2(), before.p2()).length() < 0.1);
+        // The next move is one of the old line, which waits for a preview.
+        open.drag(before.p2(), before.p2() + QPointF(0, -30));
+        QCOMPARE(open.module->rotationAngle(), 0);
+        QVERIFY(isMoved || open.module->intermediateRotationAngle() > 1);
+    }
 }
 
 void TestHorizonCorrection::cancelled()

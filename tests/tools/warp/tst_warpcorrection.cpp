@@ -3,6 +3,7 @@
 #include "corrections/opencorrections.h"
 #include "corrections/plainmodule.h"
 #include "support/testsuite.h"
+#include "tools/common/rectanglenode.h"
 #include "tools/warp/keystoningoverlay.h"
 #include "tools/warp/selectionhandle.h"
 #include "tools/warp/warpcorrection.h"
@@ -93,6 +94,8 @@ private slots:
     void finerLatticeKeepsThePicture();
     void densityChangesAfterADrag();
     void interruptedDragGoesBack();
+    void interruptedSelectionGoesBack();
+    void interruptedDrawingGoesBack();
     void opensWithoutAPicture();
     void densityByScreenReader();
     void returnKeepsTheNumber();
@@ -187,6 +190,55 @@ void TestWarpCorrection::interruptedDragGoesBack()
     open.openAnotherWindow();
     QCOMPARE(open.grid()->lattice().points(), before);
     QCOMPARE(open.undo.stack()->count(), steps);
+}
+
+void TestWarpCorrection::interruptedSelectionGoesBack()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    const auto selected = [&] {
+        QSet<QGraphicsItem *> found;
+        for (QGraphicsItem *item : open.scene.items()) {
+            if (auto *point = dynamic_cast<CWarpGridPoint *>(item); point && point->look().selected)
+                found.insert(item);
+        }
+        return found;
+    };
+    const QPointF aside(15, 15);
+    open.drag(open.place(6) - aside, open.place(7) + aside);
+    const QSet<QGraphicsItem *> before = selected();
+    QCOMPARE(before.size(), 2);
+    open.press(open.place(11) - aside);
+    open.moveTo(open.place(18) + aside);
+    QCOMPARE(selected().size(), 6);
+    open.openAnotherWindow();
+    QCOMPARE(selected(), before);
+    open.moveTo(open.place(13) + aside);
+    QCOMPARE(selected(), before);
+}
+
+void TestWarpCorrection::interruptedDrawingGoesBack()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    open.click("perspectiveMode");
+    open.drag({150, 220}, {400, 200});
+    const auto lines = [&] {
+        QList<QPointF> ends;
+        for (QGraphicsItem *item : open.scene.items()) {
+            if (dynamic_cast<CRectangleNode *>(item) && item->isVisible())
+                ends.append(item->pos());
+        }
+        return ends;
+    };
+    const QList<QPointF> before = lines();
+    QCOMPARE(before.size(), 2);
+    open.press({100, 100});
+    open.moveTo({200, 150});
+    open.openAnotherWindow();
+    const QList<QPointF> after = lines();
+    QCOMPARE(after.size(), 2);
+    QVERIFY(distance(after, before) < 0.1);
 }
 
 void TestWarpCorrection::densityChangesAfterADrag()
