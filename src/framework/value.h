@@ -43,7 +43,7 @@ private:
 class Dictionary
 {
 public:
-    using Entry = std::pair<std::string, Value>;
+    using Entry = std::pair<std::string_view, Value>;
 
     Dictionary() = default;
     Dictionary(std::initializer_list<Entry> entries);

@@ -52,7 +52,7 @@ Juv::ValueArray resultKeystoningPoints(const PictureState &state, TargetCache &t
 
 Juv::Dictionary beforeParameters(const PictureState &state)
 {
-    return {{"OutputOrientation", state.orientation.toString()}};
+    return {{CeKeys::OutputOrientation, state.orientation.toString()}};
 }
 
 Juv::Dictionary afterParameters(const PictureState &state, TargetCache &targets)

@@ -59,7 +59,7 @@ SaveErrorCode processImage(const CFileProcessCommand &command, Juv::Progress &pr
     }
     const auto agent = std::make_shared<Juv::Agent>(picture->image());
     if (parameters.GetValueForKey(CeKeys::DistortionActive).AsBool() &&
-        parameters.GetValueForKey(CeKeys::DistortionType).AsString() == "Auto")
+        parameters.GetValueForKey(CeKeys::DistortionType) == CeKeys::Auto)
         setCalibrationModule(*agent, *picture, command);
 
     const Juv::ImageStatus status = Processing::saveFile(

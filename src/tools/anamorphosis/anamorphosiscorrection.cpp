@@ -49,7 +49,7 @@ void CAnamorphosisCorrection::activateCorrection(const QString &tool)
         switchOff();
         return;
     }
-    Juv::Dictionary parameters{{"AnamorphosisActive", true}};
+    Juv::Dictionary parameters{{CeKeys::AnamorphosisActive, true}};
     parameters.SetValueForKey(CeKeys::AnamorphosisType,
                               isDiagonal ? CeKeys::Spherical : CeKeys::Cylindrical);
     host()->processEngine()->addCEDictionaryParameters(parameters);

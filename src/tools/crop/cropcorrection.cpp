@@ -207,7 +207,7 @@ void CCropCorrection::updateParametersInCE()
     const bool isActive = isModuleEnabled() && !isWholePictureNeeded();
     const Juv::Value wasActive = engine->getCEParameter(CeKeys::CropActive);
     engine->addCEDictionaryParameters(
-        {{"CropActive", isActive}, {"CropAuto", cropType() == CropType::Automatic}});
+        {{CeKeys::CropActive, isActive}, {CeKeys::CropAuto, cropType() == CropType::Automatic}});
     const bool isMoved = isActive && engine->currentCropRect() != rectBefore;
     if (wasActive.IsValid() && (wasActive.AsBool() != isActive || isMoved))
         engine->processLoResResultImage(true); // the user waits for it
@@ -316,9 +316,9 @@ void CCropCorrection::startNewImage()
     if (!engine->getCEParameter(CeKeys::CropActive).IsValid() && cropRect() == kWhole) {
         // What the module is about to write would only render the same picture again.
         engine->rememberParameters(
-            {{"CropActive", isOn},
-             {"CropAuto", true},
-             {"CropRatio", CeUtils::aspectRatio(engine->originalImageSize())}});
+            {{CeKeys::CropActive, isOn},
+             {CeKeys::CropAuto, true},
+             {CeKeys::CropRatio, CeUtils::aspectRatio(engine->originalImageSize())}});
     }
     host()->makeAction(identifier(),
                        isOn ? UserAction::ModuleActivate : UserAction::ModuleDeactivate, {});

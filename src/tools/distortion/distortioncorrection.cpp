@@ -112,7 +112,7 @@ void CDistortionCorrection::updateCEParameters()
         engine->removeCEProperty(CeKeys::DistortionType);
         return;
     }
-    Juv::Dictionary parameters{{"DistortionActive", true}};
+    Juv::Dictionary parameters{{CeKeys::DistortionActive, true}};
     parameters.SetValueForKey(CeKeys::DistortionType, engineType(m_mode, m_kind));
     engine->addCEDictionaryParameters(parameters);
 }

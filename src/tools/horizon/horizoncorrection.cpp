@@ -322,9 +322,9 @@ Juv::Dictionary CHorizonCorrection::engineParameters()
 {
     const bool isAutomatic = m_tool == Tool::Automatic;
     Juv::Dictionary parameters{
-        {"KeystoningActive", isAnyKeystoningEnabled()},
-        {"KeystoningHorizonActive", isModuleEnabled()},
-        {"KeystoningHorizonAuto", isAutomatic},
+        {CeKeys::KeystoningActive, isAnyKeystoningEnabled()},
+        {CeKeys::KeystoningHorizonActive, isModuleEnabled()},
+        {CeKeys::KeystoningHorizonAuto, isAutomatic},
     };
     if (!isAutomatic)
         parameters.SetValueForKey(CeKeys::KeystoningHorizon, m_angle);
@@ -352,9 +352,9 @@ void CHorizonCorrection::setModuleEnabled(bool enabled, bool byUser)
         applyHorizonToEngine();
         return;
     }
-    Juv::Dictionary parameters{{"KeystoningHorizonActive", false},
-                               {"KeystoningHorizonAuto", false},
-                               {"KeystoningHorizon", 0.0}};
+    Juv::Dictionary parameters{{CeKeys::KeystoningHorizonActive, false},
+                               {CeKeys::KeystoningHorizonAuto, false},
+                               {CeKeys::KeystoningHorizon, 0.0}};
     if (!isAnyKeystoningEnabled())
         parameters.SetValueForKey(CeKeys::KeystoningActive, false);
     host()->processEngine()->addCEDictionaryParameters(parameters);

@@ -140,9 +140,9 @@ void CTiltShiftCorrection::updateEngine()
             engine->removeCEProperty(key);
         return;
     }
-    Juv::Dictionary parameters{{"TiltShiftActive", true},
-                               {"TiltShiftGradient1", gradientDictionary(Side::Top)},
-                               {"TiltShiftGradient2", gradientDictionary(Side::Bottom)}};
+    Juv::Dictionary parameters{{CeKeys::TiltShiftActive, true},
+                               {CeKeys::TiltShiftGradient1, gradientDictionary(Side::Top)},
+                               {CeKeys::TiltShiftGradient2, gradientDictionary(Side::Bottom)}};
     parameters.SetValueForKey(CeKeys::TiltShiftBlurShapeID, m_blurShape);
     engine->addCEDictionaryParameters(parameters);
 }
@@ -156,9 +156,9 @@ Juv::Dictionary CTiltShiftCorrection::gradientDictionary(Side side) const
         return arrayOf(
             m_orientation.mapNormalizedPoint(pointAt(m_params, side, distance, picture)));
     };
-    return {{"BlurRadius", gradient.blurRadius},
-            {"NoCorrectionPoint", stored(gradient.start)},
-            {"FullCorrectionPoint", stored(gradient.end)}};
+    return {{CeKeys::BlurRadius, gradient.blurRadius},
+            {CeKeys::NoCorrectionPoint, stored(gradient.start)},
+            {CeKeys::FullCorrectionPoint, stored(gradient.end)}};
 }
 
 void CTiltShiftCorrection::setPosSymmetric(bool symmetric)

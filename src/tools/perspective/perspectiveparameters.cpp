@@ -52,15 +52,15 @@ Sliders Sliders::fromEngine(const IProcessEngine &engine)
 
 Juv::Dictionary Sliders::toParameters() const
 {
-    return {{"KeystoningUpDown", upDown},
-            {"KeystoningLeftRight", leftRight},
-            {"KeystoningHVRatio", ratio},
-            {"KeystoningBlendingIntensity", intensity}};
+    return {{CeKeys::KeystoningUpDown, upDown},
+            {CeKeys::KeystoningLeftRight, leftRight},
+            {CeKeys::KeystoningHVRatio, ratio},
+            {CeKeys::KeystoningBlendingIntensity, intensity}};
 }
 
 bool applyLines(IProcessEngine &engine, Mode mode, const ToolPoints &points, Juv::Dictionary more)
 {
-    Juv::Dictionary lines{{"KeystoningMode", engineMode(mode)}};
+    Juv::Dictionary lines{{CeKeys::KeystoningMode, engineMode(mode)}};
     if (isAutomatic(mode))
         lines.SetValueForKey(CeKeys::KeystoningAutoMode, engineAutoMode(mode));
     else

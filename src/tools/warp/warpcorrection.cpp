@@ -315,7 +315,7 @@ void CWarpCorrection::sendToCE(bool isDragging)
             engine->addCEDictionaryParameters(parameters);
     } else if (engine->getCEParameter(CeKeys::GridWarpingActive).AsBool()) {
         engine->addCEDictionaryParametersFast(
-            {{"GridWarpingActive", false}, {"GridWarpingGrids", Juv::Dictionary()}});
+            {{CeKeys::GridWarpingActive, false}, {CeKeys::GridWarpingGrids, Juv::Dictionary()}});
     }
 }
 
