@@ -30,29 +30,6 @@ constexpr int kFolder = 5000;
 
 using Pictures = std::vector<std::string>;
 
-/// Decodes a picture, reduced.
-void readBarely(const std::string &path, int reduction)
-{
-    jpeg_decompress_struct codec;
-    jpeg_error_mgr errors;
-    codec.err = jpeg_std_error(&errors);
-    jpeg_create_decompress(&codec);
-    std::FILE *file = std::fopen(path.c_str(), "rb");
-    jpeg_stdio_src(&codec, file);
-    jpeg_read_header(&codec, TRUE);
-    codec.scale_num = 1;
-    codec.scale_denom = reduction;
-    jpeg_start_decompress(&codec);
-    std::vector<JSAMPLE> row(size_t(codec.output_width) * 3);
-    while (codec.output_scanline < codec.output_height) {
-        JSAMPROW rows = row.data();
-        jpeg_read_scanlines(&codec, &rows, 1);
-    }
-    jpeg_finish_decompress(&codec);
-    jpeg_destroy_decompress(&codec);
-    std::fclose(file);
-}
-
 template <typename Work>
 void onAllThreads(const Pictures &pictures, Work work)
 {
@@ -68,7 +45,7 @@ void onAllThreads(const Pictures &pictures, Work work)
 
 void readAllBarely(const Pictures &pictures, int reduction)
 {
-    onAllThreads(pictures, [=](const std::string &path) { readBarely(path, reduction); });
+    onAllThreads(pictures, [=](const std::string &path) { decodeBarely(path, reduction); });
 }
 
 void readAllMetadata(const Pictures &pictures)

@@ -1,5 +1,6 @@
 #include "engine/agent.h"
 #include "engine/engine.h"
+#include "framework/pixelmatrix.h"
 #include "measure.h"
 #include "photograph.h"
 
@@ -10,12 +11,6 @@
 using namespace Juv;
 
 namespace {
-
-cv::Mat matrixOf(PixelData &pixels)
-{
-    return {pixels.Height(), pixels.Width(), CV_8UC3, pixels.Buffer(),
-            size_t(pixels.BytesPerLine())};
-}
 
 PixelData makePixels(Size size)
 {
@@ -115,7 +110,7 @@ void compareFullSize(const char *name, Agent &agent, const cv::Mat &source,
     PixelData theirs = makePixels(size);
     compare(
         name, [&] { target->ComputeScaledOutputImage(ours, 0, nullptr); },
-        [&] { warpBarely(source, matrixOf(theirs), matrix); });
+        [&] { warpBarely(source, MatrixOf(theirs), matrix); });
     agent.RemoveTarget(target->Name());
 }
 
@@ -125,7 +120,7 @@ void comparePreview(Agent &agent)
     Target *const target = agent.AddTarget(CorrectionMode::Preview, perspective());
     const cv::Mat matrix = matrixToStored(*target);
     PixelData small = makePixels({kWidth >> kScale, kHeight >> kScale});
-    matrixOf(small).setTo(100);
+    MatrixOf(small).setTo(100);
     PixelData theirs = makePixels({kWidth >> kScale, kHeight >> kScale});
     int slider = 0;
     const auto preview = [&] {
@@ -138,7 +133,7 @@ void comparePreview(Agent &agent)
         target->ComputeScaledOutputImage(ours, kScale, nullptr);
     };
     compare(
-        "preview", preview, [&] { warpBarely(matrixOf(small), matrixOf(theirs), matrix); }, 40);
+        "preview", preview, [&] { warpBarely(MatrixOf(small), MatrixOf(theirs), matrix); }, 40);
 }
 
 void correctFile(const std::string &from, const std::string &to, const Dictionary &parameters)
@@ -157,11 +152,9 @@ void correctFile(const std::string &from, const std::string &to, const Dictionar
 // Opening, correcting and saving, with perspective set by hand and found by the engine.
 void compareFiles(const PixelData &photograph)
 {
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("engine_bench_" + std::to_string(std::rand()));
-    std::filesystem::create_directory(folder);
-    const std::string source = folder / "source.jpg";
-    const std::string result = folder / "result.jpg";
+    const TemporaryFolder folder;
+    const std::string source = folder.path / "source.jpg";
+    const std::string result = folder.path / "result.jpg";
     encodeBarely(photograph, source);
 
     Agent agent(LoadInfoImage(source, {}, nullptr));
@@ -175,14 +168,13 @@ void compareFiles(const PixelData &photograph)
         correctFile(source, result, parameters);
     };
     const auto theirs = [&] {
-        warpBarely({kHeight, kWidth, CV_8UC3, decodeBarely(source)}, matrixOf(warped), matrix);
-        encodeBarely(warped, folder / "bare.jpg");
+        warpBarely({kHeight, kWidth, CV_8UC3, decodeBarely(source)}, MatrixOf(warped), matrix);
+        encodeBarely(warped, folder.path / "bare.jpg");
     };
     compare(
         "file", [&] { ours(perspective()); }, theirs);
     compare(
         "auto", [&] { ours(automatic()); }, theirs);
-    std::filesystem::remove_all(folder);
 }
 
 } // namespace
@@ -195,7 +187,7 @@ int main()
     const std::shared_ptr<PixelData> photograph = makePhotograph();
     {
         Agent agent(CreateImageFromPixelData(photograph));
-        const cv::Mat source = matrixOf(*photograph);
+        const cv::Mat source = MatrixOf(*photograph);
         compareFullSize("perspective", agent, source, perspective());
         compareFullSize("all", agent, source, everything());
         compareFullSize("miniature", agent, source, miniature());

@@ -2,17 +2,13 @@
 #include "measure.h"
 #include "photograph.h"
 
-#include <filesystem>
-
 using namespace Juv;
 
 int main()
 {
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("framework_bench_" + std::to_string(std::rand()));
-    std::filesystem::create_directory(folder);
-    const std::string ours = folder / "ours.jpg";
-    const std::string bare = folder / "bare.jpg";
+    const TemporaryFolder folder;
+    const std::string ours = folder.path / "ours.jpg";
+    const std::string bare = folder.path / "bare.jpg";
 
     const ImagePtr photograph = CreateImageFromPixelData(makePhotograph());
     const Dictionary options{{kImageSaveOptionJPEGQuality, kQuality}};
@@ -32,5 +28,4 @@ int main()
             LoadFullImage(ours, {{kImageLoadOptionLongerSide, 700}}, nullptr);
         },
         [&] { decodeBarely(ours); });
-    std::filesystem::remove_all(folder);
 }

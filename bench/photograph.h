@@ -5,17 +5,32 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <memory>
 #include <random>
 #include <string>
+#include <vector>
 
 #include <jpeglib.h>
 
-// A picture to measure with, and what libjpeg does by itself.
+// A picture to measure with, a place for its files, and what libjpeg does by itself.
 
 inline constexpr int kWidth = 6000;
 inline constexpr int kHeight = 4000;
 inline constexpr int kQuality = 85;
+
+/// A folder that goes with its object.
+struct TemporaryFolder
+{
+    TemporaryFolder()
+    {
+        std::string name = std::filesystem::temp_directory_path() / "bench-XXXXXX";
+        path = mkdtemp(name.data());
+    }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+
+    std::filesystem::path path;
+};
 
 /// Edges, gradients and a little noise, so that it compresses like a photograph.
 inline std::shared_ptr<Juv::PixelData> makePhotograph()
@@ -36,10 +51,10 @@ inline std::shared_ptr<Juv::PixelData> makePhotograph()
     return pixels;
 }
 
-/// Into memory that was used before, so that nothing but the decoding counts.
-inline uint8_t *decodeBarely(const std::string &path)
+/// Into memory that its thread has used before, so that nothing but the decoding counts.
+inline uint8_t *decodeBarely(const std::string &path, int reduction = 1)
 {
-    static const std::unique_ptr<JSAMPLE[]> s_pixels(new JSAMPLE[size_t(3) * kWidth * kHeight]);
+    thread_local std::vector<JSAMPLE> s_pixels;
     jpeg_decompress_struct codec;
     jpeg_error_mgr errors;
     codec.err = jpeg_std_error(&errors);
@@ -47,16 +62,19 @@ inline uint8_t *decodeBarely(const std::string &path)
     std::FILE *file = std::fopen(path.c_str(), "rb");
     jpeg_stdio_src(&codec, file);
     jpeg_read_header(&codec, TRUE);
+    codec.scale_num = 1;
+    codec.scale_denom = reduction;
     jpeg_start_decompress(&codec);
     const size_t bytesPerLine = size_t(codec.output_width) * 3;
+    s_pixels.resize(bytesPerLine * codec.output_height);
     while (codec.output_scanline < codec.output_height) {
-        JSAMPROW row = s_pixels.get() + codec.output_scanline * bytesPerLine;
+        JSAMPROW row = s_pixels.data() + codec.output_scanline * bytesPerLine;
         jpeg_read_scanlines(&codec, &row, 1);
     }
     jpeg_finish_decompress(&codec);
     jpeg_destroy_decompress(&codec);
     std::fclose(file);
-    return s_pixels.get();
+    return s_pixels.data();
 }
 
 inline void encodeBarely(const Juv::PixelData &pixels, const std::string &path)

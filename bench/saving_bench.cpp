@@ -1,4 +1,5 @@
 #include "bridge/enginestart.h"
+#include "framework/image.h"
 #include "measure.h"
 #include "photograph.h"
 #include "saver/imageprocessing.h"

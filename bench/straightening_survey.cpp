@@ -61,67 +61,80 @@ double median(const std::vector<LineSegment> &before, const std::vector<LineSegm
     return 0;
 }
 
-void survey(const std::string &path, const std::string &mode, const std::string &folder)
+Dictionary wantedFor(const std::string &mode)
 {
-    const ImagePtr image = LoadFullImage(path, {}, nullptr);
-    if (!image)
-        return;
     Dictionary wanted{{"KeystoningActive", true}, {"CropActive", false}};
     if (mode == "Horizon")
         wanted.AddEntriesFromDictionary(
             {{"KeystoningHorizonActive", true}, {"KeystoningHorizonAuto", true}});
     else
         wanted.AddEntriesFromDictionary({{"KeystoningMode", "Auto"}, {"KeystoningAutoMode", mode}});
+    return wanted;
+}
+
+// The part of the photograph that a frame in the corrected one shows.
+double partKept(const cv::Rect2d &frame, const ICoordConverter &converter, Size photograph)
+{
+    std::vector<cv::Point2f> kept;
+    for (const cv::Point2d corner :
+         {frame.tl(), {frame.br().x, frame.y}, frame.br(), {frame.x, frame.br().y}}) {
+        PointD place;
+        converter.Project(ICoordConverter::kOutputImage, corner.x, corner.y,
+                          ICoordConverter::kInputImage, place.x, place.y);
+        kept.emplace_back(place.x, place.y);
+    }
+    return cv::contourArea(kept) / (double(photograph.width) * photograph.height);
+}
+
+void saveSmall(Target &target, const cv::Rect2d &frame, const std::string &path)
+{
+    Size size;
+    target.ComputeScaledOutputSize(0, size);
+    unsigned int scale = 0;
+    while (std::max(size.width, size.height) >> (scale + 1) >= kShownSize)
+        ++scale;
+    Size shown;
+    target.ComputeScaledOutputSize(scale, shown);
+    const auto pixels = std::make_shared<PixelData>(SampleType::kUInt8, SampleLayout::kRgb,
+                                                    shown.width, shown.height);
+    target.ComputeScaledOutputImage(*pixels, scale, nullptr);
+    const double shrink = double(shown.width) / size.width;
+    cv::rectangle(MatrixOf(*pixels),
+                  cv::Rect(cv::Point(frame.tl() * shrink), cv::Point(frame.br() * shrink)),
+                  {255, 60, 0}, 3);
+    CreateImageFromPixelData(pixels)->SaveDeduceFormat(path, {}, nullptr, nullptr);
+}
+
+void survey(const std::string &path, const std::string &mode, const std::string &folder)
+{
+    const ImagePtr image = LoadFullImage(path, {}, nullptr);
+    if (!image)
+        return;
     Agent agent(image);
-    Target *const target = agent.AddTarget(CorrectionMode::Preview, wanted);
+    Target *const target = agent.AddTarget(CorrectionMode::Preview, wantedFor(mode));
     const Dictionary answers = target->GetOutputParams();
     const auto converter = Target::GetCoordConverterFromOutputParams(answers);
-    const auto map = [&](const char *from, PointD point, const char *to) {
-        converter->Project(from, point.x, point.y, to, point.x, point.y);
-        return point;
-    };
 
     const std::vector<LineSegment> before = linesOf(*image);
     std::vector<LineSegment> after = before;
-    for (LineSegment &line : after)
-        line = {map(ICoordConverter::kInputImage, line.from, ICoordConverter::kOutputImage),
-                map(ICoordConverter::kInputImage, line.to, ICoordConverter::kOutputImage)};
-
+    for (LineSegment &line : after) {
+        for (PointD *const end : {&line.from, &line.to})
+            converter->Project(ICoordConverter::kInputImage, end->x, end->y,
+                               ICoordConverter::kOutputImage, end->x, end->y);
+    }
     Size size;
     target->ComputeScaledOutputSize(0, size);
     const ValueArray crop = answers.GetValueForKey("CropRectAuto").AsValueArray();
     const cv::Rect2d frame(crop[0].AsDouble() * size.width, crop[1].AsDouble() * size.height,
                            crop[2].AsDouble() * size.width, crop[3].AsDouble() * size.height);
-    std::vector<cv::Point2f> kept;
-    for (const cv::Point2d corner :
-         {frame.tl(), {frame.br().x, frame.y}, frame.br(), {frame.x, frame.br().y}}) {
-        const PointD place =
-            map(ICoordConverter::kOutputImage, {corner.x, corner.y}, ICoordConverter::kInputImage);
-        kept.emplace_back(place.x, place.y);
-    }
-    const double whole = double(image->Size().width) * image->Size().height;
 
     const std::string name = std::filesystem::path(path).stem().string();
     const char *const status = mode == "Horizon" ? "HorizonAutoStatus" : "KeystoningAutoStatus";
     std::printf("%s\t%s\t%s\t%.1f\t%.1f\t%.1f\t%.1f\t%.0f\n", name.c_str(), mode.c_str(),
                 answers.GetValueForKey(status).AsString().c_str(), median(before, before, true),
                 median(before, after, true), median(before, before, false),
-                median(before, after, false), 100 * cv::contourArea(kept) / whole);
-
-    unsigned int scale = 0;
-    while (std::max(size.width, size.height) >> (scale + 1) >= kShownSize)
-        ++scale;
-    Size shown;
-    target->ComputeScaledOutputSize(scale, shown);
-    const auto pixels = std::make_shared<PixelData>(SampleType::kUInt8, SampleLayout::kRgb,
-                                                    shown.width, shown.height);
-    target->ComputeScaledOutputImage(*pixels, scale, nullptr);
-    const double shrink = double(shown.width) / size.width;
-    cv::rectangle(MatrixOf(*pixels),
-                  cv::Rect(cv::Point(frame.tl() * shrink), cv::Point(frame.br() * shrink)),
-                  {255, 60, 0}, 3);
-    CreateImageFromPixelData(pixels)->SaveDeduceFormat(folder + "/" + name + "." + mode + ".jpg",
-                                                       {}, nullptr, nullptr);
+                median(before, after, false), 100 * partKept(frame, *converter, image->Size()));
+    saveSmall(*target, frame, folder + "/" + name + "." + mode + ".jpg");
 }
 
 } // namespace
