@@ -8,11 +8,6 @@
 
 namespace CeUtils {
 
-constexpr bool isRaw(ImageCategory category)
-{
-    return category == ImageCategory::OwnRaw || category == ImageCategory::Raw;
-}
-
 using PresetEntries = std::vector<std::pair<CCEDualString, Juv::Value>>;
 
 /// How noise, lighting, haze and blur are treated in pictures of cameras. Dictionaries carry it for

@@ -9,8 +9,6 @@
 
 #include <atomic>
 #include <initializer_list>
-#include <utility>
-#include <vector>
 
 using Juv::Dictionary;
 using Juv::Value;
@@ -57,11 +55,6 @@ bool isTrue(const Dictionary &dictionary, CCEDualString key)
     return dictionary.GetValueForKey(key).AsBool();
 }
 
-bool isSame(const Value &a, const Value &b)
-{
-    return a.IsNumber() && b.IsNumber() ? CeUtils::fuzzyEquals(a.AsDouble(), b.AsDouble()) : a == b;
-}
-
 void set(Dictionary &dictionary, const Entries &entries)
 {
     for (const auto &[key, value] : entries)
@@ -86,7 +79,7 @@ void remove(Dictionary &dictionary, std::initializer_list<CCEDualString> keys)
 void removeSame(Dictionary &dictionary, const Entries &entries)
 {
     for (const auto &[key, value] : entries) {
-        if (isSame(dictionary.GetValueForKey(key), value))
+        if (CeUtils::fuzzyEquals(dictionary.GetValueForKey(key), value))
             dictionary.RemoveValueForKey(key);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/fileformat.h"
 #include "framework/image.h"
 
 #include <QFlags>
@@ -36,6 +37,11 @@ Q_DECLARE_FLAGS(ProcessingFlags, ProcessingFlag)
 Q_DECLARE_OPERATORS_FOR_FLAGS(ProcessingFlags)
 
 namespace CeUtils {
+
+constexpr bool isRaw(ImageCategory category)
+{
+    return category == ImageCategory::OwnRaw || category == ImageCategory::Raw;
+}
 
 ImageCategory imageCategory(const Juv::Image &image, Juv::FileFormat format);
 /// The metadata may be null.

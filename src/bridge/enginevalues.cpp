@@ -15,6 +15,11 @@ bool fuzzyEquals(double a, double b)
     return std::abs(a - b) * 1e12 <= std::min(std::abs(a), std::abs(b));
 }
 
+bool fuzzyEquals(const Juv::Value &a, const Juv::Value &b)
+{
+    return a.IsNumber() && b.IsNumber() ? fuzzyEquals(a.AsDouble(), b.AsDouble()) : a == b;
+}
+
 QRectF juvCropToQRectF(const Juv::ValueArray &crop, int decimals)
 {
     if (!CHECK("CeUtils::juvCropToQRectF", crop.Count() == 4))
@@ -51,4 +56,14 @@ QString OTCEUtils::getMetadataTagValue(const Juv::MetadataPtr &metadata, Juv::Me
     const auto item = metadata->GetTagItem(tag);
     const auto *text = item ? std::get_if<std::string>(&*item) : nullptr;
     return text ? QString::fromStdString(*text) : QString();
+}
+
+int metadataTimeZoneOffsetToUtcOffsetSeconds(const Juv::Metadata::TimeZoneOffset &offset)
+{
+    if (!offset.present)
+        return 0;
+    const int seconds = (offset.hours * 60 + offset.minutes) * 60;
+    if (offset.sign == 0)
+        return seconds;
+    return CHECK("metadataTimeZoneOffsetToUtcOffsetSeconds", offset.sign == 1) ? -seconds : 0;
 }

@@ -11,6 +11,8 @@ namespace CeUtils {
 
 /// Equal but for the rounding of the last digits. 0 equals nothing but 0.
 bool fuzzyEquals(double a, double b);
+/// The same for numbers; all else has to be equal.
+bool fuzzyEquals(const Juv::Value &a, const Juv::Value &b);
 
 /// A crop array (x, y, width, height), rounded to that many decimals; zeros when it has another
 /// length.
@@ -31,3 +33,6 @@ namespace OTCEUtils {
 QString getMetadataTagValue(const Juv::MetadataPtr &metadata, Juv::Metadata::TagId tag);
 
 } // namespace OTCEUtils
+
+/// How far the clock of a picture's date was ahead of UTC; 0 when the picture doesn't tell.
+int metadataTimeZoneOffsetToUtcOffsetSeconds(const Juv::Metadata::TimeZoneOffset &offset);

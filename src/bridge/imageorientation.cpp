@@ -125,13 +125,3 @@ QRectF ImageOrientation::mapNormalizedRect(const QRectF &rect) const
     return QRectF(mapNormalizedPoint(rect.topLeft()), mapNormalizedPoint(rect.bottomRight()))
         .normalized();
 }
-
-int metadataTimeZoneOffsetToUtcOffsetSeconds(const Juv::Metadata::TimeZoneOffset &offset)
-{
-    if (!offset.present)
-        return 0;
-    const int seconds = (offset.hours * 60 + offset.minutes) * 60;
-    if (offset.sign == 0)
-        return seconds;
-    return CHECK("metadataTimeZoneOffsetToUtcOffsetSeconds", offset.sign == 1) ? -seconds : 0;
-}

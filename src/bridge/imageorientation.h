@@ -76,6 +76,3 @@ private:
     int m_value;
 };
 Q_DECLARE_METATYPE(ImageOrientation)
-
-/// How far the clock of a picture's date was ahead of UTC; 0 when the picture doesn't tell.
-int metadataTimeZoneOffsetToUtcOffsetSeconds(const Juv::Metadata::TimeZoneOffset &offset);

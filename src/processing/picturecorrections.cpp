@@ -9,24 +9,15 @@
 
 namespace Processing {
 
-namespace {
-
-bool isSame(const Juv::Value &a, const Juv::Value &b)
-{
-    return a.IsNumber() && b.IsNumber() ? CeUtils::fuzzyEquals(a.AsDouble(), b.AsDouble()) : a == b;
-}
-
-} // namespace
-
 Juv::Dictionary WarpGrid::parameters() const
 {
     if (inPoints.isEmpty() || inPoints.size() != outPoints.size())
         return {};
-    const Juv::Dictionary grids{{"PointsPerRow", int(pointsPerRow)},
-                                {"PointsPerColumn", int(pointsPerColumn)},
-                                {"InputGrid", flattened(inPoints)},
-                                {"OutputGrid", flattened(outPoints)}};
-    return {{"GridWarpingActive", true}, {"GridWarpingGrids", grids}};
+    const Juv::Dictionary grids{{CeKeys::PointsPerRow, int(pointsPerRow)},
+                                {CeKeys::PointsPerColumn, int(pointsPerColumn)},
+                                {CeKeys::InputGrid, flattened(inPoints)},
+                                {CeKeys::OutputGrid, flattened(outPoints)}};
+    return {{CeKeys::GridWarpingActive, true}, {CeKeys::GridWarpingGrids, grids}};
 }
 
 // ---- Parameters
@@ -37,7 +28,7 @@ bool PictureCorrections::add(Juv::Dictionary added)
     bool changes = false;
     added.Apply([&](const std::string &key, const Juv::Value &value) {
         const Juv::Value &current = parameters.GetValueForKey(key);
-        changes = changes || !current.IsValid() || !isSame(current, value);
+        changes = changes || !current.IsValid() || !CeUtils::fuzzyEquals(current, value);
     });
     if (!changes)
         return false;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "bridge/cedualstring.h"
-#include "bridge/enginedictionary.h"
 #include "framework/value.h"
 #include "picturefacts.h"
 

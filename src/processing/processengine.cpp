@@ -59,8 +59,7 @@ void CProcessEngine::createProcessingForImage(const CJuvImageWrapperPtr &image,
     if (mode == ApplicationMode::Lightroom)
         attachOriginalMetadata(*image);
     m_picture = std::make_unique<OpenedPicture>(image, mode);
-    m_picture->previews =
-        std::make_shared<Previews>(*this, m_mailbox, m_picture->agent, m_sharedState);
+    m_picture->previews = std::make_shared<Previews>(*this, m_mailbox, m_picture->agent, m_state);
     connect(image.get(), &CJuvImageWrapper::beginChangeMetadata, this,
             &CProcessEngine::onBeginChangeMetadata);
     connect(image.get(), &CJuvImageWrapper::endChangeMetadata, this,
@@ -145,24 +144,24 @@ QString CProcessEngine::getInitialImageMetadataTagValue(Juv::Metadata::TagId tag
 
 void CProcessEngine::onCorrectionsChanged()
 {
-    const PictureFacts &picture = m_corrections.picture;
-    const PictureState old = m_state;
-    m_state.parameters = m_corrections.parameters;
-    m_state.orientation = m_corrections.orientation;
-    m_state.category = picture.category;
-    m_state.flags = picture.flags;
-    if (looksSame(old, m_state))
-        m_sharedState.set(m_state);
+    const PictureState old = m_state.copy();
+    PictureState state = old;
+    state.parameters = m_corrections.parameters;
+    state.orientation = m_corrections.orientation;
+    state.category = m_corrections.picture.category;
+    state.flags = m_corrections.picture.flags;
+    if (looksSame(old, state))
+        m_state.set(state);
     else
-        outdatePreviews();
-    if (const auto previews = this->previews(); previews && old.orientation != m_state.orientation)
+        outdatePreviews(state);
+    if (const auto previews = this->previews(); previews && old.orientation != state.orientation)
         previews->forgetSize(View::Before);
 }
 
-void CProcessEngine::outdatePreviews()
+void CProcessEngine::outdatePreviews(PictureState state)
 {
-    ++m_state.revision;
-    m_sharedState.set(m_state);
+    ++state.revision;
+    m_state.set(std::move(state));
     if (const auto previews = this->previews()) {
         previews->forgetSize(View::After);
         previews->cancelSharpened();
@@ -197,7 +196,7 @@ void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &modul
     const bool accepted = module && exif ? m_picture->agent->SetProfileWithImageInfo(module, *exif)
                                          : m_picture->agent->SetProfile(module);
     CHECK("CProcessEngine::setCalibrationModule", accepted);
-    outdatePreviews();
+    outdatePreviews(m_state.copy());
     forceProcessImage();
 }
 
@@ -217,8 +216,9 @@ void CProcessEngine::renderWaiting()
 
 void CProcessEngine::setDisplayScale(double scale)
 {
-    m_state.displayScale = scale;
-    m_sharedState.set(m_state);
+    PictureState state = m_state.copy();
+    state.displayScale = scale;
+    m_state.set(std::move(state));
 }
 
 void CProcessEngine::processLoResInitialImage()
@@ -250,7 +250,7 @@ void CProcessEngine::processHiResImage(bool isInitial, const QString &, const QR
 
     // The size as shown: that of the newest corrections may take a search for straight lines.
     const View view = isInitial ? View::Before : View::After;
-    if (scaleForDisplay(m_state.displayScale) <
+    if (scaleForDisplay(m_state.copy().displayScale) <
         previewScale(previews->shownSize(view), kPreviewArea))
         previews->requestRegion(view, rect);
     else if (isInitial)
@@ -338,8 +338,8 @@ PixelDataPtr CProcessEngine::processOpenedImageForPS()
 
 SaveOrder CProcessEngine::saveOrder() const
 {
-    PictureState state = m_state;
-    if (state.category == ImageCategory::Raw || state.category == ImageCategory::OwnRaw)
+    PictureState state = m_state.copy();
+    if (CeUtils::isRaw(state.category))
         state.flags |= ProcessingFlag::RawCategory;
     Juv::Dictionary parameters = afterParameters(state, m_picture->targets);
     parameters.SetValueForKey(CeKeys::OutputICCProfile, CeKeys::Original);

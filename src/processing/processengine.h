@@ -79,7 +79,7 @@ private:
     void onEndChangeMetadata();
 
     /// To be called when the corrected picture looks different from now on.
-    void outdatePreviews();
+    void outdatePreviews(Processing::PictureState state);
     QList<QPointF> mapPoints(const QList<QPointF> &points, Processing::Projection projection,
                              Processing::ProjectionOptions options) const;
 
@@ -89,8 +89,7 @@ private:
     bool saveExternally(const Processing::FileOptions &options, IBackgroundSaver &saver);
     void onExternalFailure(const QString &inputFileName);
 
-    Processing::PictureState m_state;             // what is rendered now
-    Processing::SharedPictureState m_sharedState; // the same, for renderings
+    Processing::SharedPictureState m_state; // what is rendered now
     SingleshotTimer m_reprocessTimer{200};
 
     // In this order: pictures and files go first, and those who work on them, then their mailbox.

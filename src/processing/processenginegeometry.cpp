@@ -23,20 +23,21 @@ QSize sizeOf(TargetCache &targets, const std::string &name, const Juv::Dictionar
 
 QSize CProcessEngine::getSizeOfProcessedInitialImage() const
 {
-    return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(m_state)) : QSize();
+    return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(m_state.copy()))
+                     : QSize();
 }
 
 QSize CProcessEngine::getSizeOfProcessedResultImage() const
 {
-    return m_picture
-               ? sizeOf(m_picture->targets, "shown", afterParameters(m_state, m_picture->targets))
-               : QSize();
+    return m_picture ? sizeOf(m_picture->targets, "shown",
+                              afterParameters(m_state.copy(), m_picture->targets))
+                     : QSize();
 }
 
 QVariant CProcessEngine::getAutoValue(AutoValueType type, bool *available)
 {
     const QVariant value =
-        m_picture ? automaticValue(type, m_state, m_picture->targets) : QVariant();
+        m_picture ? automaticValue(type, m_state.copy(), m_picture->targets) : QVariant();
     if (available)
         *available = value.isValid();
     return value;
@@ -46,7 +47,7 @@ QRectF CProcessEngine::currentAutoCropRect(bool recompute)
 {
     Juv::Dictionary found;
     if (recompute && m_picture) {
-        PictureState state = m_state;
+        PictureState state = m_state.copy();
         state.parameters.SetValueForKey(CeKeys::CropActive, true);
         state.parameters.SetValueForKey(CeKeys::CropAuto, true);
         state.parameters.RemoveValueForKey(CeKeys::CropRect);
@@ -68,8 +69,9 @@ QRectF CProcessEngine::currentAutoCropRect(bool recompute)
 QRectF CProcessEngine::getActualCropRect() const
 {
     const auto previews = this->previews();
+    const PictureState state = m_state.copy();
     const Juv::Dictionary shown =
-        CeUtils::preprocessDictionary(m_state.parameters, m_state.category, m_state.flags);
+        CeUtils::preprocessDictionary(state.parameters, state.category, state.flags);
     if (!previews || !shown.GetValueForKey(CeKeys::CropActive).AsBool())
         return {};
     const Juv::Value crop = shown.GetValueForKey(CeKeys::CropAuto).AsBool()
@@ -87,7 +89,7 @@ QList<QPointF> CProcessEngine::convertPointsWithCE(const QList<QPointF> &points,
 {
     if (!m_picture || points.isEmpty())
         return points;
-    return convertPoints(m_state, m_picture->targets, points, direction);
+    return convertPoints(m_state.copy(), m_picture->targets, points, direction);
 }
 
 QList<QPointF> CProcessEngine::mapToCorrectedPoints(const QList<QPointF> &points, bool normalized,
@@ -108,6 +110,6 @@ QList<QPointF> CProcessEngine::mapPoints(const QList<QPointF> &points, Projectio
     if (!m_picture || points.isEmpty())
         return {};
     TargetCache &targets = m_picture->targets;
-    return projectPoints(targets.converter("after", uncroppedParameters(m_state, targets)), points,
-                         projection, options);
+    return projectPoints(targets.converter("after", uncroppedParameters(m_state.copy(), targets)),
+                         points, projection, options);
 }

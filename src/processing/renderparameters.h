@@ -2,9 +2,6 @@
 
 #include "picturestate.h"
 
-#include <QList>
-#include <QPointF>
-
 namespace Processing {
 
 class TargetCache;

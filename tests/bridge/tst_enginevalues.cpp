@@ -10,6 +10,7 @@ class TestEngineValues : public QObject
 private slots:
     void cropRectangles();
     void aspectRatios();
+    void timeZoneOffsets();
 };
 
 void TestEngineValues::cropRectangles()
@@ -26,6 +27,14 @@ void TestEngineValues::aspectRatios()
     QVERIFY(CeUtils::isOriginalAspectRatio(0, {300, 200}));
     QVERIFY(CeUtils::isOriginalAspectRatio(1.50004, {300, 200}));
     QVERIFY(!CeUtils::isOriginalAspectRatio(1.5001, {300, 200}));
+}
+
+void TestEngineValues::timeZoneOffsets()
+{
+    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({0, 2, 0, true}), 7200);
+    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({1, 5, 30, true}), -19800);
+    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({2, 5, 30, true}), 0);
+    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({0, 2, 0, false}), 0);
 }
 
 TEST_CLASS(TestEngineValues)

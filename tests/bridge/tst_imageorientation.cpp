@@ -13,7 +13,6 @@ private slots:
     void actionsChangeWhatIsDisplayed_data();
     void actionsChangeWhatIsDisplayed();
     void unknownValuesChangeNothing();
-    void timeZoneOffsets();
 };
 
 static const QPointF kPoint(0.25, 0.125);
@@ -72,14 +71,6 @@ void TestImageOrientation::unknownValuesChangeNothing()
     QCOMPARE(ImageOrientation::fromMetadata(nullptr), ImageOrientation(1));
     QCOMPARE(ImageOrientation::fromImageWrapper(nullptr), ImageOrientation(1));
     QCOMPARE(ImageOrientation(6).transformed(ImageOrientation::Action(4)), ImageOrientation(6));
-}
-
-void TestImageOrientation::timeZoneOffsets()
-{
-    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({0, 2, 0, true}), 7200);
-    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({1, 5, 30, true}), -19800);
-    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({2, 5, 30, true}), 0);
-    QCOMPARE(metadataTimeZoneOffsetToUtcOffsetSeconds({0, 2, 0, false}), 0);
 }
 
 TEST_CLASS(TestImageOrientation)

@@ -1,7 +1,7 @@
 #include "fileitemreader.h"
 
+#include "bridge/enginevalues.h"
 #include "bridge/imageformats.h"
-#include "bridge/imageorientation.h"
 #include "bridge/juvimagewrapper.h"
 
 #include <QDateTime>
