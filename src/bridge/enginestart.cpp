@@ -9,7 +9,6 @@
 
 #include <cstdio>
 #include <mutex>
-#include <utility>
 
 using namespace JUV_NAMESPACE;
 
@@ -17,8 +16,6 @@ namespace {
 
 std::mutex s_startMutex;
 EngineStartFlags s_startFlags; // of the running engine
-
-UnsupportedImageObserver s_unsupportedImageObserver;
 
 /// Called on the engine's own threads too.
 void writeEngineMessage(const char *, Juv::LogLevel level, const char *format,
@@ -111,22 +108,6 @@ Juv::Dictionary readFeatureToggleFromFile(const QString &path)
         return {};
     }
     return toggles->AsDictionary();
-}
-
-Juv::ImageFormatStatus imageSupportStatus(const QString &path)
-{
-    constexpr int kWholePictures = 1;
-    const Juv::ImageSupport support =
-        Juv::IsImageSupportedWithCamera(path.toStdString(), {kWholePictures});
-    if (support.status != 0 && s_unsupportedImageObserver)
-        s_unsupportedImageObserver(QFileInfo(path), support.status, support.camera);
-    return support.status;
-}
-
-void setUnsupportedImageObserver(UnsupportedImageObserver observer)
-{
-    CHECK("CeUtils::setUnsupportedImageObserver", !observer || !s_unsupportedImageObserver);
-    s_unsupportedImageObserver = std::move(observer);
 }
 
 } // namespace CeUtils

@@ -1,12 +1,9 @@
 #pragma once
 
-#include "framework/image.h"
+#include "framework/value.h"
 
-#include <QFileInfo>
 #include <QFlags>
-
-#include <functional>
-#include <optional>
+#include <QString>
 
 enum class EngineStartFlag {
     Initialized = 1,
@@ -14,11 +11,6 @@ enum class EngineStartFlag {
 };
 Q_DECLARE_FLAGS(EngineStartFlags, EngineStartFlag)
 Q_DECLARE_OPERATORS_FOR_FLAGS(EngineStartFlags)
-
-/// Told when a picture's camera isn't supported; on the thread that asked.
-using UnsupportedImageObserver =
-    std::function<void(const QFileInfo &, Juv::ImageFormatStatus,
-                       const std::optional<Juv::UnifiedCameraIdentifier> &)>;
 
 namespace CeUtils {
 
@@ -30,10 +22,5 @@ void releaseJuvEngine();
 
 /// Which new or risky features the engine uses; empty when the file can't be read.
 Juv::Dictionary readFeatureToggleFromFile(const QString &path);
-
-/// 0 when the picture can be read.
-Juv::ImageFormatStatus imageSupportStatus(const QString &path);
-/// Install it before the first picture is opened.
-void setUnsupportedImageObserver(UnsupportedImageObserver observer);
 
 } // namespace CeUtils

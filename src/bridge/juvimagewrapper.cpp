@@ -1,7 +1,7 @@
 #include "juvimagewrapper.h"
 
+#include "camerasupport.h"
 #include "engine/agent.h"
-#include "enginestart.h"
 #include "framework/exception.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"

@@ -1,6 +1,6 @@
 #include "fastcameradeliverycontroller.h"
 
-#include "bridge/enginestart.h"
+#include "bridge/camerasupport.h"
 #include "checkforupdatemanager.h"
 #include "utils/settings.h"
 

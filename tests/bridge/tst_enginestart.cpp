@@ -1,6 +1,5 @@
 #include "bridge/enginestart.h"
 #include "support/testsuite.h"
-#include "testpictures.h"
 #include "utils/storagelocation.h"
 
 #include <QTemporaryDir>
@@ -17,7 +16,6 @@ private slots:
     void missingBlurShapes();
     void featureToggles_data();
     void featureToggles();
-    void unsupportedPicturesAreReported();
 
 private:
     QString file(const QByteArray &content);
@@ -81,22 +79,6 @@ void TestEngineStart::featureToggles()
     const Juv::Dictionary toggles = CeUtils::readFeatureToggleFromFile(file(content));
     QTEST(int(toggles.Count()), "count");
     QCOMPARE(CeUtils::readFeatureToggleFromFile(m_folder->path()).Count(), size_t(0));
-}
-
-void TestEngineStart::unsupportedPicturesAreReported()
-{
-    QStringList reported;
-    CeUtils::setUnsupportedImageObserver(
-        [&](const QFileInfo &file, Juv::ImageFormatStatus status, const auto &) {
-            reported << QString("%1 %2").arg(file.fileName()).arg(status != 0);
-        });
-    const QString good = m_folder->filePath("good.jpg");
-    TestPictures::saveJpeg(TestPictures::letterF(), good);
-    QCOMPARE(CeUtils::imageSupportStatus(good), 0);
-    QVERIFY(CeUtils::imageSupportStatus(file("text")) != 0);
-    CeUtils::setUnsupportedImageObserver({});
-    QVERIFY(CeUtils::imageSupportStatus(file("text")) != 0);
-    QCOMPARE(reported, QStringList("file 1"));
 }
 
 TEST_CLASS(TestEngineStart)
