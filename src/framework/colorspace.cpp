@@ -1,6 +1,6 @@
 #include "colorspace.h"
 
-#include <lcms2.h>
+#include "lcmsprofile.h"
 
 #include <fstream>
 #include <string_view>
@@ -11,21 +11,14 @@ namespace {
 
 constexpr std::streamoff kMaximumProfileBytes = 64 << 20;
 
-using Profile = std::unique_ptr<void, decltype(&cmsCloseProfile)>;
-
-Profile open(const std::vector<char> &bytes)
-{
-    return {cmsOpenProfileFromMem(bytes.data(), bytes.size()), cmsCloseProfile};
-}
-
 bool isReadableRgb(const std::vector<char> &bytes)
 {
-    const Profile profile = open(bytes);
+    const LcmsProfile profile = OpenProfile(bytes);
     return profile && cmsGetColorSpace(profile.get()) == cmsSigRgbData &&
            cmsIsIntentSupported(profile.get(), INTENT_RELATIVE_COLORIMETRIC, LCMS_USED_AS_INPUT);
 }
 
-std::vector<char> bytesOf(const Profile &profile)
+std::vector<char> bytesOf(const LcmsProfile &profile)
 {
     cmsUInt32Number length = 0;
     cmsSaveProfileToMem(profile.get(), nullptr, &length);
@@ -35,7 +28,7 @@ std::vector<char> bytesOf(const Profile &profile)
 }
 
 /// The primaries of Adobe RGB with any tones.
-Profile createRgb(cmsToneCurve *tones)
+LcmsProfile createRgb(cmsToneCurve *tones)
 {
     constexpr cmsCIExyY kD65 = {0.3127, 0.3290, 1.0};
     constexpr cmsCIExyYTRIPLE kPrimaries = {
@@ -70,7 +63,7 @@ ColorSpace::ColorSpace(std::vector<char> iccBytes)
 
 ColorSpacePtr ColorSpace::FromPicture(std::vector<char> iccBytes)
 {
-    if (const Profile profile = open(iccBytes);
+    if (const LcmsProfile profile = OpenProfile(iccBytes);
         profile && cmsGetColorSpace(profile.get()) == cmsSigGrayData) {
         auto *const tones =
             static_cast<cmsToneCurve *>(cmsReadTag(profile.get(), cmsSigGrayTRCTag));
@@ -107,7 +100,7 @@ ColorSpacePtr ColorSpace::AdobeRGB()
 bool ColorSpace::IsSRgb() const
 {
     char name[64] = {};
-    if (const Profile profile = open(m_iccBytes))
+    if (const LcmsProfile profile = OpenProfile(m_iccBytes))
         cmsGetProfileInfoASCII(profile.get(), cmsInfoDescription, "en", "US", name, sizeof(name));
     return std::string_view(name).find("sRGB") != std::string_view::npos;
 }

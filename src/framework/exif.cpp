@@ -1,40 +1,13 @@
+#include "metadata.h"
+
+#include "logging.h"
 #include "metadatatags.h"
 
-#include "descriptor.h"
-#include "logging.h"
-
-#include <algorithm>
 #include <cmath>
-#include <filesystem>
-#include <mutex>
 
 namespace Juv {
 
 namespace {
-
-void lockXmp(void *, bool lock)
-{
-    static std::recursive_mutex s_mutex;
-    lock ? s_mutex.lock() : s_mutex.unlock();
-}
-
-void logExiv2(int level, const char *text)
-{
-    if (level >= Exiv2::LogMsg::warn)
-        Log(LogLevel::kDebug, "Exiv2: %s", text);
-}
-
-/// From TIFF files, and the many raw formats that are built like them, Exiv2 only takes XMP that it
-/// understands. The text is still among the EXIF entries.
-std::string xmpPacketOf(const Exiv2::Image &file)
-{
-    const auto entry = file.exifData().findKey(Exiv2::ExifKey("Exif.Image.XMLPacket"));
-    if (!file.xmpPacket().empty() || entry == file.exifData().end())
-        return file.xmpPacket();
-    std::string packet(entry->size(), '\0');
-    entry->copy(reinterpret_cast<Exiv2::byte *>(packet.data()), Exiv2::littleEndian);
-    return packet;
-}
 
 std::string asFraction(double value)
 {
@@ -43,101 +16,6 @@ std::string asFraction(double value)
 }
 
 } // namespace
-
-void InitializeExiv2()
-{
-    static std::once_flag s_once;
-    std::call_once(s_once, [] {
-        Exiv2::LogMsg::setHandler(logExiv2);
-        Exiv2::XmpParser::initialize(lockXmp);
-        Exiv2::enableBMFF();
-    });
-}
-
-Exiv2::Value::AutoPtr ValueOf(const Exiv2::ExifData &exif, const std::string &key)
-{
-    const auto entry = exif.findKey(Exiv2::ExifKey(key));
-    return entry == exif.end() || entry->count() == 0 ? Exiv2::Value::AutoPtr() : entry->getValue();
-}
-
-double NumberOf(const Exiv2::Value &value)
-{
-    const Exiv2::Rational fraction = value.toRational();
-    return fraction.second != 0 ? double(fraction.first) / fraction.second : 0.0;
-}
-
-std::string TextOf(const Exiv2::ExifData &exif, const std::string &key)
-{
-    const auto value = ValueOf(exif, key);
-    std::string text = value.get() ? value->toString() : std::string();
-    text.resize(std::min(text.find('\0'), text.size()));
-    text.resize(text.find_last_not_of(" \t\r\n") + 1);
-    return text;
-}
-
-Exiv2::Image::AutoPtr OpenWithExiv2(const std::string &path)
-{
-    InitializeExiv2();
-    return Exiv2::ImageFactory::open(std::filesystem::absolute(path).string());
-}
-
-MetadataTags ReadTags(Exiv2::Image &file)
-{
-    MetadataTags tags;
-    try {
-        file.readMetadata();
-    } catch (const std::exception &error) {
-        Log(LogLevel::kWarning, "Metadata can't be read whole: %s", error.what());
-    }
-    tags.exif = file.exifData();
-    tags.iptc = file.iptcData();
-    tags.xmp = file.xmpData();
-    const std::string packet = xmpPacketOf(file);
-    if (tags.xmp.empty() && !packet.empty()) { // kept as it is, when not understood
-        tags.xmp.setPacket(packet);
-        tags.xmp.usePacket(true);
-    }
-    return tags;
-}
-
-void AddSidecar(MetadataTags &tags, const std::string &picturePath, bool isRaw)
-try {
-    std::string path = picturePath + ".xmp";
-    if (isRaw && !std::filesystem::exists(path)) // beside a JPEG it belongs to the raw file
-        path = std::filesystem::path(picturePath).replace_extension(".xmp").string();
-    if (!std::filesystem::exists(path))
-        return;
-    const Descriptor file(path);
-    const MetadataTags added = ReadTags(*OpenWithExiv2(PathOf(file)));
-    if (added.xmp.usePacket() && tags.xmp.empty() && !tags.xmp.usePacket())
-        tags.xmp = added.xmp;
-    for (const Exiv2::Xmpdatum &entry : added.xmp)
-        tags.xmp[entry.key()] = entry.value();
-    tags.xmp.usePacket(tags.xmp.usePacket() && tags.xmp.empty());
-    const auto orientation = added.xmp.findKey(Exiv2::XmpKey("Xmp.tiff.Orientation"));
-    // A JPEG or TIFF may have been saved upright since.
-    const bool isCurrent = isRaw || std::filesystem::last_write_time(path) >=
-                                        std::filesystem::last_write_time(picturePath);
-    if (orientation != added.xmp.end() && isCurrent)
-        SetExifTag(tags.exif, Exif::kMetaDataOrientationKey, orientation->toString());
-} catch (const std::exception &error) {
-    Log(LogLevel::kWarning, "The XMP file of %s can't be read: %s", picturePath.c_str(),
-        error.what());
-}
-
-bool SetExifTag(Exiv2::ExifData &exif, const std::string &key, const std::string &text)
-try {
-    const Exiv2::ExifKey exifKey(key);
-    Exiv2::Exifdatum entry(exifKey);
-    if (entry.setValue(text) != 0)
-        return false;
-    if (const auto old = exif.findKey(exifKey); old != exif.end())
-        exif.erase(old);
-    exif.add(entry);
-    return true;
-} catch (const std::exception &) { // no such key
-    return false;
-}
 
 struct Exif::Data
 {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "colorspace.h"
-#include "fileformat.h"
 #include "geometry.h"
 #include "metadata.h"
 #include "pixeldata.h"

@@ -1,7 +1,5 @@
 #include "imagejob.h"
 
-#include "logging.h"
-
 #include <cerrno>
 #include <chrono>
 #include <future>

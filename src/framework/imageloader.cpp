@@ -1,10 +1,12 @@
 #include "decodedpicture.h"
 #include "descriptor.h"
+#include "fileformat.h"
 #include "image.h"
 #include "imagejob.h"
 #include "jpegfile.h"
 #include "metadatatags.h"
 #include "rawfile.h"
+#include "streams.h"
 #include "tifffile.h"
 
 #include <cmath>
@@ -28,7 +30,7 @@ FileFormat formatOf(const std::string &path)
     return format;
 }
 
-File openForReading(const std::string &path)
+File openOrThrow(const std::string &path)
 {
     File file = OpenForReading(path);
     if (!file)
@@ -79,7 +81,7 @@ DecodedPicture decode(const std::string &path, std::FILE *file, const MetadataTa
 ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool withSidecar,
                    ImageJob &job)
 {
-    const File file = openForReading(path);
+    const File file = openOrThrow(path);
     const std::string opened = PathOf(fileno(file.get()));
     const FileFormat format = formatOf(path);
     const bool isRaw = NeedsDevelopment(format);
@@ -194,7 +196,7 @@ int64_t MemoryToLoad(const std::string &path, int longerSide)
 {
     int64_t bytes = 0;
     RunImageJob(nullptr, [&](ImageJob &job) {
-        const File file = openForReading(path);
+        const File file = openOrThrow(path);
         const DecodingRequest request{.pixels = false, .longerSide = longerSide};
         bytes = decode(path, file.get(), {}, formatOf(path), request, job).bytesNeeded;
     });

@@ -7,6 +7,7 @@
 #include "pixelmatrix.h"
 #include "replacementfile.h"
 #include "savedtags.h"
+#include "streams.h"
 #include "tifffile.h"
 
 #include <opencv2/imgproc.hpp>

@@ -4,6 +4,7 @@
 #include "imagejob.h"
 #include "parallel.h"
 #include "printingcolors.h"
+#include "streams.h"
 
 #include <atomic>
 #include <cerrno>
@@ -176,7 +177,7 @@ void readCmykRows(jpeg_decompress_struct &codec, PixelData &pixels, uint8_t *buf
         jpeg_read_scanlines(&codec, &buffer, 1);
         for (int i = 0; i < 4 * pixels.Width(); ++i)
             buffer[i] ^= flip;
-        colors.toRgb(buffer, row, pixels.Width());
+        colors.ToRgb(buffer, row, pixels.Width());
     }
 }
 

@@ -3,7 +3,7 @@
 #include "decodedpicture.h"
 
 #include <cstdint>
-#include <string_view>
+#include <cstdio>
 #include <vector>
 
 namespace Juv {

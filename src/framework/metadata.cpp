@@ -14,8 +14,6 @@ namespace Juv {
 
 namespace {
 
-constexpr double kFilmDiagonal = 43.27; // of 24 by 36 mm
-
 /// From the value of the EXIF tag to the number of the orientation, and back. The tag means "flip,
 /// then turn" and our names "turn, then flip", so that 5 and 7 change places.
 constexpr int otherWayRound(int orientation)

@@ -9,9 +9,11 @@
 #include <string>
 #include <string_view>
 #include <variant>
-#include <vector>
 
 namespace Juv {
+
+/// In millimetres, of 24 by 36 mm film, to which focal lengths are compared.
+inline constexpr double kFilmDiagonal = 43.27;
 
 class Metadata;
 using MetadataPtr = std::shared_ptr<const Metadata>;

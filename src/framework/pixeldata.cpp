@@ -77,4 +77,10 @@ std::unique_ptr<PixelData> PixelData::CreateShared(std::shared_ptr<void> pixels,
     return data;
 }
 
+void NarrowSamples(const uint16_t *deep, uint8_t *narrow, int count)
+{
+    for (int i = 0; i < count; ++i)
+        narrow[i] = (deep[i] * 255u + 32895u) >> 16;
+}
+
 } // namespace Juv

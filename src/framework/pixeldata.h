@@ -77,4 +77,7 @@ private:
     std::string m_name;
 };
 
+/// From 16 to 8 bits, rounded.
+void NarrowSamples(const uint16_t *deep, uint8_t *narrow, int count);
+
 } // namespace Juv

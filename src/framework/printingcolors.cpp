@@ -1,6 +1,6 @@
 #include "printingcolors.h"
 
-#include <lcms2.h>
+#include "lcmsprofile.h"
 
 #include <limits>
 
@@ -8,13 +8,11 @@ namespace Juv {
 
 PrintingColors::PrintingColors(const std::vector<char> &iccProfile, SampleType type)
 {
-    using Profile = std::unique_ptr<void, decltype(&cmsCloseProfile)>;
-    const Profile press(cmsOpenProfileFromMem(iccProfile.data(), iccProfile.size()),
-                        cmsCloseProfile);
+    const LcmsProfile press = OpenProfile(iccProfile);
     if (!press || cmsGetColorSpace(press.get()) != cmsSigCmykData)
         return;
     const bool isDeep = type == SampleType::kUInt16;
-    const Profile screen(cmsCreate_sRGBProfile(), cmsCloseProfile);
+    const LcmsProfile screen(cmsCreate_sRGBProfile(), cmsCloseProfile);
     const cmsHTRANSFORM transform =
         cmsCreateTransform(press.get(), isDeep ? TYPE_CMYK_16 : TYPE_CMYK_8, screen.get(),
                            isDeep ? TYPE_RGB_16 : TYPE_RGB_8, INTENT_RELATIVE_COLORIMETRIC,
@@ -24,7 +22,7 @@ PrintingColors::PrintingColors(const std::vector<char> &iccProfile, SampleType t
 }
 
 template <typename T>
-void PrintingColors::toRgb(const T *inks, T *rgb, int pixels) const
+void PrintingColors::ToRgb(const T *inks, T *rgb, int pixels) const
 {
     if (m_transform)
         return cmsDoTransform(m_transform.get(), inks, rgb, pixels);
@@ -35,7 +33,7 @@ void PrintingColors::toRgb(const T *inks, T *rgb, int pixels) const
     }
 }
 
-template void PrintingColors::toRgb(const uint8_t *, uint8_t *, int) const;
-template void PrintingColors::toRgb(const uint16_t *, uint16_t *, int) const;
+template void PrintingColors::ToRgb(const uint8_t *, uint8_t *, int) const;
+template void PrintingColors::ToRgb(const uint16_t *, uint16_t *, int) const;
 
 } // namespace Juv

@@ -15,7 +15,7 @@ public:
     PrintingColors(const std::vector<char> &iccProfile, SampleType type);
 
     template <typename T>
-    void toRgb(const T *inks, T *rgb, int pixels) const;
+    void ToRgb(const T *inks, T *rgb, int pixels) const;
 
 private:
     std::shared_ptr<void> m_transform;

@@ -5,11 +5,9 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <chrono>
 #include <cstring>
 #include <filesystem>
 #include <random>
-#include <utility>
 #include <vector>
 
 #include <linux/limits.h>
@@ -26,17 +24,12 @@ namespace {
 constexpr const char *kPrefix = ".juv-";
 constexpr const char *kSuffix = ".part";
 
-/// Saves that were killed leave their files. Nobody writes any more to those that are old.
 void removeLeftovers(const fs::path &folder)
 {
-    const auto isOld = [](const fs::directory_entry &entry, std::error_code &error) {
-        return fs::file_time_type::clock::now() - entry.last_write_time(error) >
-               std::chrono::hours(24);
-    };
     std::error_code error;
     for (const fs::directory_entry &entry : fs::directory_iterator(folder, error)) {
         const std::string name = entry.path().filename().string();
-        if (name.starts_with(kPrefix) && name.ends_with(kSuffix) && isOld(entry, error) && !error)
+        if (name.starts_with(kPrefix) && name.ends_with(kSuffix) && IsAbandoned(entry.path()))
             fs::remove(entry.path(), error);
     }
 }

@@ -84,20 +84,20 @@ std::optional<UnfinishedSave> saveIn(const fs::path &folder)
     return UnfinishedSave{target.string(), copy.string()};
 }
 
-/// Otherwise it is ours, as long as the file stays open.
-bool isInUse(int file)
+/// False when another program has it. Otherwise it is ours, as long as the file stays open.
+bool lock(int file)
 {
-    return flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-}
-
-bool isOld(const fs::path &folder)
-{
-    std::error_code error;
-    const auto age = fs::file_time_type::clock::now() - fs::last_write_time(folder, error);
-    return !error && age > std::chrono::hours(24);
+    return flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 } // namespace
+
+bool IsAbandoned(const std::string &path)
+{
+    std::error_code error;
+    const auto age = fs::file_time_type::clock::now() - fs::last_write_time(path, error);
+    return !error && age > std::chrono::hours(24);
+}
 
 SafetyCopy::SafetyCopy(const std::string &folder, const std::string &targetPath)
     : m_target(targetPath), m_folder(fs::path(folder) / "XXXXXX")
@@ -123,7 +123,7 @@ void SafetyCopy::OverwriteTarget()
     Descriptor to(m_target, O_RDWR); // reserving space also reads on some file systems
     if (!from.IsOpen() || !to.IsOpen() || fdatasync(from) != 0)
         FailToWrite();
-    isInUse(from); // by us, from now on
+    lock(from);
     const fs::path target(m_target);
     const fs::path whole = fs::path(m_folder) / target.filename();
     if (symlink(m_target.c_str(), (fs::path(m_folder) / kTargetLink).c_str()) != 0 ||
@@ -144,12 +144,12 @@ std::vector<UnfinishedSave> UnfinishedSaves(const std::string &folder)
     for (const fs::directory_entry &entry : fs::directory_iterator(folder, error)) {
         const std::optional<UnfinishedSave> save = saveIn(entry.path());
         if (!save) {
-            if (isOld(entry.path()))
+            if (IsAbandoned(entry.path()))
                 fs::remove_all(entry.path(), error);
             continue;
         }
         const Descriptor copy(save->copy, O_RDWR);
-        if (isInUse(copy))
+        if (!lock(copy))
             continue;
         if (isSameContent(save->copy, save->target)) // only the end of the work was missed
             DropSave(*save);

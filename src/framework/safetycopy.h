@@ -35,6 +35,9 @@ private:
     bool m_isNeeded = false;
 };
 
+/// Whether a save left it behind when its program was killed: nobody has written to it for long.
+bool IsAbandoned(const std::string &path);
+
 /// A file that may be damaged, for the program ended while it was overwritten.
 struct UnfinishedSave
 {

@@ -18,6 +18,7 @@ namespace {
 constexpr int kMaximumDirectories = 64;
 constexpr int kLinearRaw = 34892; // a photometric interpretation that only DNG has
 constexpr int kRowsPerStrip = 64;
+constexpr const char *kReadUnmapped = "rm"; // a mapped file that shrinks would end us
 constexpr const char *kLayerBlocks[] = {"8BIMLayr", "8BIMLr16", "8BIMLr32",
                                         "MIB8ryaL", "MIB861rL", "MIB823rL"};
 
@@ -218,7 +219,7 @@ private:
     void placeRow(const T *from, int plane, T *to, int width) const
     {
         if (m_layout.isPrinting())
-            m_printingColors.toRgb(from, to, width);
+            m_printingColors.ToRgb(from, to, width);
         else
             placeSamples(from, m_layout, plane, to, width);
     }
@@ -409,7 +410,6 @@ void addTags(const std::string &path, const MetadataTags &tags)
 
 DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &request, ImageJob &job)
 {
-    constexpr const char *kReadUnmapped = "rm"; // a mapped file that shrinks would end us
     const TiffFile tiff(path, kReadUnmapped);
     if (!tiff)
         fail(tiff);
@@ -442,13 +442,13 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
 
 bool IsRawTiff(const std::string &path)
 {
-    const TiffFile tiff(path, "rm");
+    const TiffFile tiff(path, kReadUnmapped);
     return tiff && isSensorData(tiff);
 }
 
 bool HasOtherPictures(const std::string &path)
 {
-    const TiffFile tiff(path, "rm");
+    const TiffFile tiff(path, kReadUnmapped);
     if (!tiff)
         return false;
     int pages = 0;
