@@ -2,10 +2,9 @@
 
 #include "largestrectangle.h"
 #include "linetrend.h"
+#include "matrices.h"
 #include "perspectivesolver.h"
 #include "pointmaps.h"
-
-#include <opencv2/core.hpp>
 
 #include <algorithm>
 #include <array>
@@ -97,10 +96,7 @@ double partKept(const PerspectiveSolution &solution, Size canvas)
     const double width = canvas.width;
     const double height = canvas.height;
     const cv::Matx33d photograph(width, 0, width / 2, 0, height, height / 2, 0, 0, 1);
-    const cv::Matx33d matrix = cv::Matx33d(solution.matrix.data()) * photograph;
-    Matrix3 values;
-    std::copy_n(matrix.val, values.size(), values.begin());
-    const PlaneMap map(values);
+    const PlaneMap map(Plain(cv::Matx33d(solution.matrix.data()) * photograph));
     const std::vector<PointD> outline{map.forward({-0.5, -0.5}), map.forward({0.5, -0.5}),
                                       map.forward({0.5, 0.5}), map.forward({-0.5, 0.5})};
     return PartShown(LargestRectangle(outline, width / height, map), map);

@@ -87,24 +87,10 @@ bool CalibrationModule::Load()
             continue;
         const std::string key = trimmed(line.substr(0, sign));
         const std::string value = trimmed(line.substr(sign + 1));
-        if (found.empty()) {
-            if (key == "description")
-                description = value;
-            continue;
-        }
-        Calibration &calibration = found.back();
-        if (key == "body")
-            calibration.body = value;
-        else if (key == "lens")
-            calibration.lens = value;
-        else if (key == "measured lens")
-            calibration.measuredLens = value;
-        else if (key == "focal length" && numbers(value).size() == 1)
-            calibration.focalLength = numbers(value).front();
-        else if (key == "radial")
-            calibration.radial = numbers(value);
-        else if (key == "odd radial")
-            calibration.oddRadial = numbers(value);
+        if (!found.empty())
+            found.back().set(key, value);
+        else if (key == "description")
+            description = value;
     }
     if (m_index) {
         if (*m_index < 0 || *m_index >= static_cast<int>(found.size()))
@@ -156,6 +142,22 @@ std::vector<double> CalibrationModule::RadialCoefficients(const Exif *exif) cons
     for (size_t i = 0; i < even.size(); ++i)
         all[2 * i + 1] = even[i];
     return all;
+}
+
+void CalibrationModule::Calibration::set(const std::string &key, const std::string &value)
+{
+    if (key == "body")
+        body = value;
+    else if (key == "lens")
+        lens = value;
+    else if (key == "measured lens")
+        measuredLens = value;
+    else if (key == "focal length" && numbers(value).size() == 1)
+        focalLength = numbers(value).front();
+    else if (key == "radial")
+        radial = numbers(value);
+    else if (key == "odd radial")
+        oddRadial = numbers(value);
 }
 
 bool CalibrationModule::Calibration::isSound() const

@@ -49,6 +49,7 @@ private:
         std::vector<double> radial;    // of u^2, u^4 ...
         std::vector<double> oddRadial; // of u, u^3 ...
 
+        void set(const std::string &key, const std::string &value);
         bool isSound() const;
         bool fits(const Exif &exif) const;
     };

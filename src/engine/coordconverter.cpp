@@ -1,4 +1,5 @@
 #include "coordconverter.h"
+
 #include "agent.h"
 #include "parameternames.h"
 #include "picturegeometry.h"
@@ -24,7 +25,7 @@ public:
         const auto from = sizeOf(fromImage);
         const auto to = sizeOf(toImage);
         PointD point{x, y};
-        if (!from || !to || !isFinite(point))
+        if (!from || !to || !IsFinite(point))
             return false;
         const bool isWarpSkipped =
             std::find(skipped.begin(), skipped.end(), kGridWarpingCorrection) != skipped.end();
@@ -35,7 +36,7 @@ public:
                                                 : m_geometry->toStored(point, warp);
         outX = point.x;
         outY = point.y;
-        return isFinite(point);
+        return IsFinite(point);
     }
 
     bool ProjectNormalized(const char *fromImage, double x, double y, const char *toImage,

@@ -1,8 +1,7 @@
 #include "displaycolors.h"
 
+#include "framework/lcmsprofile.h"
 #include "framework/logging.h"
-
-#include <lcms2.h>
 
 namespace Juv {
 
@@ -31,15 +30,11 @@ std::shared_ptr<const DisplayColors> DisplayColors::between(const ColorSpace &pi
     if (!picture.IsValidForReadingData() || picture.IccBytes() == display->IccBytes())
         return nullptr;
 
-    using Profile = std::unique_ptr<void, decltype(&cmsCloseProfile)>;
-    const auto open = [](const std::vector<char> &bytes) {
-        return Profile(cmsOpenProfileFromMem(bytes.data(), bytes.size()), cmsCloseProfile);
-    };
     const cmsUInt32Number format = formatOf(type, layout);
     // Without its cache of the last colour, a transform can be shared between threads.
     void *const transform = cmsCreateTransform(
-        open(picture.IccBytes()).get(), format, open(display->IccBytes()).get(), format,
-        INTENT_RELATIVE_COLORIMETRIC,
+        OpenProfile(picture.IccBytes()).get(), format, OpenProfile(display->IccBytes()).get(),
+        format, INTENT_RELATIVE_COLORIMETRIC,
         cmsFLAGS_NOCACHE | cmsFLAGS_COPY_ALPHA | cmsFLAGS_BLACKPOINTCOMPENSATION);
     return transform ? std::shared_ptr<const DisplayColors>(new DisplayColors(transform)) : nullptr;
 }

@@ -1,9 +1,8 @@
 #include "geometrysolver.h"
 
 #include "largestrectangle.h"
+#include "matrices.h"
 #include "perspectivesolver.h"
-
-#include <opencv2/core.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -39,29 +38,12 @@ struct Bounds
     PointD middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
 };
 
-cv::Matx33d scaling(double x, double y)
-{
-    return {x, 0, 0, 0, y, 0, 0, 0, 1};
-}
-
-cv::Matx33d moving(double x, double y)
-{
-    return {1, 0, x, 0, 1, y, 0, 0, 1};
-}
-
 cv::Matx33d turning(double degrees)
 {
     const double angle = degrees * std::numbers::pi / 180;
     const double c = std::cos(angle);
     const double s = std::sin(angle);
     return {c, -s, 0, s, c, 0, 0, 0, 1};
-}
-
-Matrix3 plain(const cv::Matx33d &matrix)
-{
-    Matrix3 result;
-    std::copy_n(matrix.val, result.size(), result.begin());
-    return result;
 }
 
 int rounded(double length)
@@ -113,7 +95,7 @@ LensMap lensMap(const LensParameters &lens, const GeometryFacts &facts)
     LensMap map;
     map.distortion = {distortionCurve(lens, facts.lensCoefficients),
                       std::hypot(facts.size.width, facts.size.height) / 2};
-    const double focalLength = focalLengthInPixels(facts.size, facts.focalLength35);
+    const double focalLength = FocalLengthInPixels(facts.size, facts.focalLength35);
     if (lens.radial > 0)
         map.sphere = {LensCurve::Kind::Sphere, focalLength / std::sqrt(lens.radial)};
     if (lens.horizontal > 0) {
@@ -159,7 +141,7 @@ LensCanvas lensCanvas(const LensParameters &parameters, const LensMap &lens, Siz
         }
     } else {
         const Bounds bounds(canvas.picture);
-        const PlaneMap photograph(plain(scaling(bounds.width(), bounds.height())));
+        const PlaneMap photograph(Plain(Scaling(bounds.width(), bounds.height())));
         const RectD filled =
             LargestRectangle(canvas.picture, parameters.keepsRatio ? ratio : 0, photograph);
         width = filled.width;
@@ -224,8 +206,8 @@ BlendedPerspective perspectiveOf(const PerspectiveParameters &parameters,
                                                               focalLength, parameters.isSideways);
         if (!solution.valid)
             return {false};
-        matrix = moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
-                 moving(width / 2, height / 2);
+        matrix = Moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
+                 Moving(width / 2, height / 2);
     }
     matrix *= 1 / matrix(2, 2);
     matrix = tilted(matrix, kSliderStrength * parameters.leftRight * 2 / width,
@@ -242,7 +224,7 @@ BlendedPerspective perspectiveOf(const PerspectiveParameters &parameters,
 
 std::vector<PointD> mapped(std::vector<PointD> points, const cv::Matx33d &matrix)
 {
-    const PlaneMap map(plain(matrix));
+    const PlaneMap map(Plain(matrix));
     for (PointD &point : points)
         point = map.forward(point);
     return points;
@@ -254,7 +236,7 @@ AutoHorizon horizonOf(std::vector<LineSegment> lines, const cv::Matx33d &perspec
 {
     const double x = canvas.width / 2.0;
     const double y = canvas.height / 2.0;
-    const PlaneMap map(plain(moving(x, y) * perspective * moving(-x, -y)));
+    const PlaneMap map(Plain(Moving(x, y) * perspective * Moving(-x, -y)));
     for (LineSegment &line : lines)
         line = {map.forward(line.from), map.forward(line.to)};
     return FindHorizon(lines, canvas, isSideways);
@@ -267,14 +249,14 @@ cv::Matx33d fitCanvas(const cv::Matx33d &matrix, const std::vector<PointD> &want
     const Bounds bounds(mapped(wanted, matrix));
     if (keepsSize) {
         canvas = stored;
-        return moving(stored.width / 2.0, stored.height / 2.0) * matrix;
+        return Moving(stored.width / 2.0, stored.height / 2.0) * matrix;
     }
     const double shrink = std::min({1.0, kLargestGrowth * stored.width / bounds.width(),
                                     kLargestGrowth * stored.height / bounds.height()});
     canvas = {rounded(bounds.width() * shrink), rounded(bounds.height() * shrink)};
     const PointD middle = bounds.middle();
-    return moving(canvas.width / 2.0 - middle.x * shrink, canvas.height / 2.0 - middle.y * shrink) *
-           scaling(shrink, shrink) * matrix;
+    return Moving(canvas.width / 2.0 - middle.x * shrink, canvas.height / 2.0 - middle.y * shrink) *
+           Scaling(shrink, shrink) * matrix;
 }
 
 std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size canvas, double ratio,
@@ -335,7 +317,7 @@ cv::Matx33d outputMatrix(const std::array<double, 4> &crop, const OutputParamete
     double top = 0;
     cropSide(crop[0], crop[2], canvas.width, left, output.width);
     cropSide(crop[1], crop[3], canvas.height, top, output.height);
-    cv::Matx33d matrix = orienting(parameters.orientation, output) * moving(-left, -top);
+    cv::Matx33d matrix = orienting(parameters.orientation, output) * Moving(-left, -top);
     if (parameters.orientation > 4)
         std::swap(output.width, output.height);
 
@@ -344,7 +326,7 @@ cv::Matx33d outputMatrix(const std::array<double, 4> &crop, const OutputParamete
         const double shrink = static_cast<double>(parameters.longerSide) / longer;
         const Size full = output;
         output = {rounded(full.width * shrink), rounded(full.height * shrink)};
-        matrix = scaling(static_cast<double>(output.width) / full.width,
+        matrix = Scaling(static_cast<double>(output.width) / full.width,
                          static_cast<double>(output.height) / full.height) *
                  matrix;
     }
@@ -390,7 +372,7 @@ SolvedGeometry Solver::solve()
     const BlendedPerspective perspective = solvePerspective();
     if (!perspective.valid || !isInSight(perspective.matrix, m_canvas.picture))
         return m_solved;
-    const cv::Matx33d corrected = scaling(m_parameters.growthAcross(), m_parameters.growthDown()) *
+    const cv::Matx33d corrected = Scaling(m_parameters.growthAcross(), m_parameters.growthDown()) *
                                   turning(solveHorizon(perspective.matrix)) * perspective.matrix;
     placeOnOutput(fitCanvas(corrected, m_canvas.wanted, m_facts.size, m_parameters.keepsSize,
                             m_geometry->canvas));
@@ -403,7 +385,7 @@ Lines Solver::findLines() const
     PictureGeometry lensOnly = *m_geometry;
     lensOnly.warp = nullptr; // found lines outlast the many steps in which a warp is drawn
     lensOnly.canvas = lensOnly.output = m_canvas.size;
-    lensOnly.plane = PlaneMap(plain(moving(m_canvas.size.width / 2.0, m_canvas.size.height / 2.0)));
+    lensOnly.plane = PlaneMap(Plain(Moving(m_canvas.size.width / 2.0, m_canvas.size.height / 2.0)));
     return m_lines(lensOnly);
 }
 
@@ -421,7 +403,7 @@ BlendedPerspective Solver::solvePerspective()
     }
     std::optional<double> focalLength;
     if (m_facts.focalLength35)
-        focalLength = focalLengthInPixels(m_facts.size, m_facts.focalLength35);
+        focalLength = FocalLengthInPixels(m_facts.size, m_facts.focalLength35);
     return perspectiveOf(m_parameters, points, m_canvas, focalLength);
 }
 
@@ -446,14 +428,14 @@ void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
 {
     const CropParameters &crop = m_corrections.crop;
     const double ownRatio = static_cast<double>(m_facts.size.width) / m_facts.size.height;
-    const PlaneMap photograph(plain(toCanvas * scaling(m_canvas.size.width, m_canvas.size.height)));
+    const PlaneMap photograph(Plain(toCanvas * Scaling(m_canvas.size.width, m_canvas.size.height)));
     m_solved.automaticCrop = automaticCrop(mapped(m_canvas.picture, toCanvas), m_geometry->canvas,
                                            crop.ratio == 0 ? ownRatio : crop.ratio, photograph);
     const cv::Matx33d toOutput =
         outputMatrix(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,
                      m_corrections.output, m_geometry->canvas, m_geometry->output);
-    m_geometry->plane = PlaneMap(plain(toOutput * toCanvas));
-    m_geometry->canvasToOutput = PlaneMap(plain(toOutput));
+    m_geometry->plane = PlaneMap(Plain(toOutput * toCanvas));
+    m_geometry->canvasToOutput = PlaneMap(Plain(toOutput));
 }
 
 } // namespace

@@ -76,7 +76,7 @@ std::array<Line, 4> sorted(const std::vector<PointD> &points)
     for (size_t i = 0; i < lines.size(); ++i)
         lines[i] = {points[2 * i], points[2 * i + 1]};
     std::stable_sort(lines.begin(), lines.end(), [&](const Line &a, const Line &b) {
-        return steepness(a[0], a[1]) > steepness(b[0], b[1]);
+        return Steepness(a[0], a[1]) > Steepness(b[0], b[1]);
     });
 
     const auto isAbove = [](PointD a, PointD b) { return a.y < b.y; };
@@ -154,7 +154,7 @@ bool Convert8To4Points(const std::array<double, 16> &points, int width, int heig
     if (picture.IsEmpty() || mode == KeystoningMode::FourLines)
         return false;
     const std::vector<PointD> ends = toPixels(points, picture);
-    if (!std::all_of(ends.begin(), ends.end(), isFinite))
+    if (!std::all_of(ends.begin(), ends.end(), IsFinite))
         return false;
     if (mode == KeystoningMode::Rectangle)
         return toFractions(cornersOf(ends, picture), picture, result);

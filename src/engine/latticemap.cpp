@@ -41,6 +41,14 @@ double squaredLength(PointD point)
 
 } // namespace
 
+bool IsLattice(Size nodes)
+{
+    constexpr int kFewestNodes = 2;
+    constexpr int kMostNodes = 65;
+    return std::min(nodes.width, nodes.height) >= kFewestNodes &&
+           std::max(nodes.width, nodes.height) <= kMostNodes;
+}
+
 struct LatticeMap::Sample
 {
     PointD displacement;

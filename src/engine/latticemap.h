@@ -9,6 +9,9 @@ namespace Juv {
 /// A lattice whose nodes lie farther out than this, in sizes of the picture, can't be used.
 constexpr double kFarthestNode = 1000;
 
+/// Whether a lattice may have this many nodes across and down.
+bool IsLattice(Size nodes);
+
 /// Bends the plane by an even lattice over 0 to 1, whose nodes move to given places.
 ///
 /// Between the nodes the displacement is interpolated smoothly, outside it is that of the nearest

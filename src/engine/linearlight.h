@@ -2,7 +2,6 @@
 
 #include "framework/pixeldata.h"
 
-#include <cstdint>
 #include <span>
 
 namespace Juv {

@@ -1,6 +1,6 @@
 #include "perspectivesolver.h"
 
-#include <opencv2/core.hpp>
+#include "matrices.h"
 
 #include <algorithm>
 #include <numbers>
@@ -26,7 +26,7 @@ using VanishingPoint = cv::Vec3d;
 
 double steepness(const Line &line)
 {
-    return steepness(line.first, line.second);
+    return Steepness(line.first, line.second);
 }
 
 cv::Vec3d through(const Line &line, Size canvas)
@@ -84,11 +84,7 @@ Matrix3 inPixels(const cv::Matx33d &local, Size canvas)
     const double y = canvas.height / 2.0;
     const cv::Matx33d centred(local(0, 0), local(0, 1), 0, local(1, 0), local(1, 1), 0,
                               local(2, 0) / unit, local(2, 1) / unit, 1);
-    const cv::Matx33d matrix =
-        cv::Matx33d(1, 0, x, 0, 1, y, 0, 0, 1) * centred * cv::Matx33d(1, 0, -x, 0, 1, -y, 0, 0, 1);
-    Matrix3 result;
-    std::copy(std::begin(matrix.val), std::end(matrix.val), result.begin());
-    return result;
+    return Plain(Moving(x, y) * centred * Moving(-x, -y));
 }
 
 // Two lines alone, when there is nothing to compare with.
@@ -182,7 +178,7 @@ PerspectiveSolution SolvePerspective(KeystoningTool tool, const std::vector<Poin
     if (points.empty())
         return {};
     if (points.size() != (tool == KeystoningTool::FourLines ? 8 : 4) || canvas.IsEmpty() ||
-        !std::all_of(points.begin(), points.end(), isFinite))
+        !std::all_of(points.begin(), points.end(), IsFinite))
         return {false};
     const std::vector<Line> lines = pairedLines(tool, points);
     if (lines.empty())

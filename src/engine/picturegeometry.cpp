@@ -1,6 +1,7 @@
 #include "picturegeometry.h"
 
 #include "parameternames.h"
+
 namespace Juv {
 
 namespace {

@@ -2,9 +2,8 @@
 
 #include "framework/logging.h"
 #include "framework/value.h"
+#include "matrices.h"
 #include "parameternames.h"
-
-#include <opencv2/core.hpp>
 
 #include <algorithm>
 
@@ -13,8 +12,6 @@ namespace Juv {
 namespace {
 
 constexpr double kVanishing = 1e-3; // depth, with 1 at the origin, from which on places are far
-constexpr int kFewestNodes = 2;
-constexpr int kMostNodes = 65;
 constexpr double kUnmoved = 1e-9;
 constexpr double kMiddle = 1e-9; // nearer than this, nothing has a direction
 
@@ -54,9 +51,8 @@ PlaneMap::PlaneMap(const Matrix3 &matrix)
 {
     // With depth 1 at the origin, all places that can be seen have a positive one, there and back.
     const cv::Matx33d forward = cv::Matx33d(matrix.data()) * (1 / matrix[8]);
-    const cv::Matx33d back = forward.inv();
-    std::copy_n(forward.val, 9, m_forward.begin());
-    std::copy_n(back.val, 9, m_back.begin());
+    m_forward = Plain(forward);
+    m_back = Plain(forward.inv());
 }
 
 PointD PlaneMap::forward(PointD point) const
@@ -103,8 +99,7 @@ std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size 
         return nullptr;
     const Size nodes{grids.GetValueForKey(Names::PointsPerRow).AsInt(),
                      grids.GetValueForKey(Names::PointsPerColumn).AsInt()};
-    const auto [fewest, most] = std::minmax(nodes.width, nodes.height);
-    if (fewest < kFewestNodes || most > kMostNodes || picture.IsEmpty()) {
+    if (!IsLattice(nodes) || picture.IsEmpty()) {
         Log(LogLevel::kWarning, "Warp left out: a lattice of %d by %d points", nodes.width,
             nodes.height);
         return nullptr;

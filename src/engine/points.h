@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/geometry.h"
+#include "framework/metadata.h"
 
 #include <array>
 #include <cmath>
@@ -16,22 +17,22 @@ using Matrix3 = std::array<double, 9>;
 
 inline constexpr Matrix3 kIdentity3{1, 0, 0, 0, 1, 0, 0, 0, 1};
 
-inline bool isFinite(PointD point)
+inline bool IsFinite(PointD point)
 {
     return std::isfinite(point.x) && std::isfinite(point.y);
 }
 
 /// From 0 for a level line to a right angle for a plumb one.
-inline double steepness(PointD from, PointD to)
+inline double Steepness(PointD from, PointD to)
 {
     return std::atan2(std::abs(to.y - from.y), std::abs(to.x - from.x));
 }
 
 /// In pixels of the picture, from millimetres on 24 by 36 mm film. Unknown, it counts as that of
 /// the wide angles that need correcting.
-inline double focalLengthInPixels(Size picture, std::optional<double> focalLength35)
+inline double FocalLengthInPixels(Size picture, std::optional<double> focalLength35)
 {
-    return std::hypot(picture.width, picture.height) * focalLength35.value_or(24) / 43.27;
+    return std::hypot(picture.width, picture.height) * focalLength35.value_or(24) / kFilmDiagonal;
 }
 
 } // namespace Juv

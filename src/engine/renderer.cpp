@@ -1,7 +1,7 @@
 #include "renderer.h"
 
-#include "miniature.h"
 #include "framework/parallel.h"
+#include "miniature.h"
 #include "sampler.h"
 #include "tiles.h"
 #include "warper.h"

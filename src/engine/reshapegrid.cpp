@@ -12,15 +12,7 @@ namespace Juv {
 
 namespace {
 
-constexpr int kFewestPoints = 2;
-constexpr int kMostPoints = 65;
 constexpr double kEven = 1e-3; // by this much, conversions may have moved an even lattice
-
-bool isLattice(Size size)
-{
-    return std::min(size.width, size.height) >= kFewestPoints &&
-           std::max(size.width, size.height) <= kMostPoints;
-}
 
 size_t countOf(Size size)
 {
@@ -74,7 +66,7 @@ std::vector<PointF> everySecond(const std::vector<PointF> &points, Size from, Si
 
 bool doubles(Size fine, Size coarse)
 {
-    return isLattice(fine) && isLattice(coarse) && fine.width - 1 == 2 * (coarse.width - 1) &&
+    return IsLattice(fine) && IsLattice(coarse) && fine.width - 1 == 2 * (coarse.width - 1) &&
            fine.height - 1 == 2 * (coarse.height - 1);
 }
 
@@ -118,7 +110,7 @@ std::vector<ReshapeGrid::GridPoint> toRecords(const std::vector<PointF> &points,
 
 ReshapeGrid::ReshapeGrid(Size size)
 {
-    if (!isLattice(size))
+    if (!IsLattice(size))
         return;
     m_size = size;
     m_input = evenPoints(size);
@@ -228,7 +220,7 @@ bool ReshapeGrid::FromDict(const Dictionary &dictionary)
 {
     const Size size{dictionary.GetValueForKey(Names::PointsPerRow).AsInt(),
                     dictionary.GetValueForKey(Names::PointsPerColumn).AsInt()};
-    if (!isLattice(size) && size != Size{})
+    if (!IsLattice(size) && size != Size{})
         return false;
     auto input = toPoints(dictionary.GetValueForKey(Names::InputGrid), size);
     auto committed = toPoints(dictionary.GetValueForKey(Names::CommittedGrid), size);

@@ -1,9 +1,8 @@
 #include "reshapetransformations.h"
 
+#include "matrices.h"
 #include "perspectivesolver.h"
 #include "pointmaps.h"
-
-#include <opencv2/core.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -169,7 +168,7 @@ Straightening straighten(const std::vector<PointF> &ends, Size picture,
             std::hypot(points[i + 1].x - points[i].x, points[i + 1].y - points[i].y);
         if (!(length >= kShortestLine * longerSide(frame.size)))
             return {PerspectiveValidity::TooShort};
-        steep += steepness(points[i], points[i + 1]) > std::numbers::pi / 4;
+        steep += Steepness(points[i], points[i + 1]) > std::numbers::pi / 4;
     }
 
     Matrix3 matrix;
@@ -182,7 +181,7 @@ Straightening straighten(const std::vector<PointF> &ends, Size picture,
             return {PerspectiveValidity::NotTwoAndTwo};
         std::optional<double> focalLength = focalLength35(metadata);
         if (focalLength)
-            focalLength = focalLengthInPixels(picture, focalLength);
+            focalLength = FocalLengthInPixels(picture, focalLength);
         const PerspectiveSolution solution = SolvePerspective(
             points.size() == 8 ? KeystoningTool::FourLines : KeystoningTool::Parallel, points,
             frame.size, focalLength);
@@ -190,10 +189,9 @@ Straightening straighten(const std::vector<PointF> &ends, Size picture,
             return {PerspectiveValidity::MeetInPicture};
         matrix = solution.matrix;
     }
-    const cv::Matx33d toFrame(1, 0, -frame.corner.x, 0, 1, -frame.corner.y, 0, 0, 1);
-    const cv::Matx33d result = toFrame.inv() * cv::Matx33d(matrix.data()) * toFrame;
-    std::copy(std::begin(result.val), std::end(result.val), matrix.begin());
-    return {PerspectiveValidity::Valid, matrix};
+    const cv::Matx33d toFrame = Moving(-frame.corner.x, -frame.corner.y);
+    return {PerspectiveValidity::Valid,
+            Plain(toFrame.inv() * cv::Matx33d(matrix.data()) * toFrame)};
 }
 
 PointF mapped(const PlaneMap &map, PointF point)
@@ -257,7 +255,7 @@ VectorF AnamorphosisTransform::Offset() const
 {
     const PointF middle = middleOf(ReshapeGrid(m_gridSize).CommittedPoints(), m_selection);
     const Size size = GetImageSize();
-    const double focalLength = focalLengthInPixels(size, focalLength35(m_metadata));
+    const double focalLength = FocalLengthInPixels(size, focalLength35(m_metadata));
     return {static_cast<float>((middle.x - 0.5) * size.width / focalLength),
             static_cast<float>((middle.y - 0.5) * size.height / focalLength)};
 }

@@ -125,12 +125,12 @@ SamplingKernel SamplingKernel::ofWidth(double width)
     return {&s_widest[held * kSteps * 16], 16, 8 - int(std::ceil(reach))};
 }
 
-const std::array<std::array<float, kRun>, 4> &runWeights()
+const std::array<std::array<float, kRun>, 4> &RunWeights()
 {
     return s_runWeights;
 }
 
-SampleRun sampleRunFor(SampleType type, SampleLayout layout, int taps)
+SampleRun SampleRunFor(SampleType type, SampleLayout layout, int taps)
 {
     const bool isRgb = layout == SampleLayout::kRgb;
     if (type == SampleType::kUInt8)

@@ -40,11 +40,11 @@ struct SourceRun
 };
 
 /// How far each pixel of a run is between the middle two of four places, as weights of all four.
-const std::array<std::array<float, kRun>, 4> &runWeights();
+const std::array<std::array<float, kRun>, 4> &RunWeights();
 
 using SampleRun = void (*)(const SourceRun &run, ColorRun &colors);
 /// All pixels that the kernel reaches from within the limits have to be there.
-SampleRun sampleRunFor(SampleType type, SampleLayout layout, int tapsAcross);
+SampleRun SampleRunFor(SampleType type, SampleLayout layout, int tapsAcross);
 
 /// Writes runs of colours, of 0 to 255 or 0 to 65535, into pixels that show a part of the output.
 class RunWriter

@@ -7,7 +7,6 @@
 
 #include <opencv2/core.hpp>
 
-#include <cmath>
 #include <new>
 
 namespace Juv {

@@ -36,7 +36,7 @@ PointD between(const PointD *places, int stride, int position)
 {
     PointD sum;
     for (int i = 0; i < 4; ++i) {
-        const double weight = runWeights()[i][position];
+        const double weight = RunWeights()[i][position];
         sum.x += weight * places[i * stride].x;
         sum.y += weight * places[i * stride].y;
     }
@@ -72,6 +72,8 @@ struct Warper::Block
 
     SourceRun runAt(const PointD *places) const;
     int reach() const { return std::max(across.taps, down.taps) / 2; }
+    /// Where it reads, and how far the places within may go.
+    void setSource(const PixelData &source, const Span &x, const Span &y);
     void repeatEdge(const PixelData &source, int right, int bottom);
 };
 
@@ -190,30 +192,34 @@ Warper::Block Warper::blockAt(const PointD *corner) const
     const double down = kernelWidth(shrink.y * block.scale);
     block.across = SamplingKernel::ofWidth(across);
     block.down = SamplingKernel::ofWidth(down);
-    block.sample = sampleRunFor(source.Type(), source.Layout(), block.across.taps);
+    block.sample = SampleRunFor(source.Type(), source.Layout(), block.across.taps);
+    block.setSource(source, x, y);
+    return block;
+}
 
+void Warper::Block::setSource(const PixelData &source, const Span &x, const Span &y)
+{
     // Farther out than the kernel reaches, all looks like the edge.
-    const int reach = block.reach();
+    const int reach = this->reach();
     const auto held = [reach](double place, int length) {
         return std::clamp(place, -1.0 * reach, length - 1.0 + reach);
     };
-    block.left = static_cast<int>(std::floor(held(x.low, source.Width())));
-    block.top = static_cast<int>(std::floor(held(y.low, source.Height())));
+    left = static_cast<int>(std::floor(held(x.low, source.Width())));
+    top = static_cast<int>(std::floor(held(y.low, source.Height())));
     const int right = static_cast<int>(std::ceil(held(x.high, source.Width())));
     const int bottom = static_cast<int>(std::ceil(held(y.high, source.Height())));
-    block.limitX = static_cast<float>(right - block.left);
-    block.limitY = static_cast<float>(bottom - block.top);
-    if (block.left >= reach && block.top >= reach && right + reach < source.Width() &&
+    limitX = static_cast<float>(right - left);
+    limitY = static_cast<float>(bottom - top);
+    if (left >= reach && top >= reach && right + reach < source.Width() &&
         bottom + reach < source.Height()) {
-        block.bytesPerLine = source.BytesPerLine();
-        block.origin = source.Row<char>(block.top) +
-                       int64_t(block.left) * source.Channels() * source.BytesPerSample();
+        bytesPerLine = source.BytesPerLine();
+        origin =
+            source.Row<char>(top) + int64_t(left) * source.Channels() * source.BytesPerSample();
     } else {
-        block.repeatEdge(source, right, bottom);
-        block.isCut =
+        repeatEdge(source, right, bottom);
+        isCut =
             x.low < 0 || y.low < 0 || x.high > source.Width() - 1 || y.high > source.Height() - 1;
     }
-    return block;
 }
 
 SourceRun Warper::Block::runAt(const PointD *places) const

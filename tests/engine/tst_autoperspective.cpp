@@ -78,7 +78,7 @@ void TestAutoPerspective::cablesDontTurnThePicture()
 
     // Without anything level it was the camera that leaned.
     std::erase_if(lines,
-                  [](const LineSegment &line) { return steepness(line.from, line.to) < 0.1; });
+                  [](const LineSegment &line) { return Steepness(line.from, line.to) < 0.1; });
     QVERIFY(std::abs(FindHorizon(lines, kCanvas).angle - 25) < 0.5);
 }
 

@@ -346,8 +346,8 @@ void TestCoordConverter::thereAndBack()
     }
     // Far beyond all vanishing lines there still is an answer.
     for (const double far : {-1e5, 1e5, 1e9}) {
-        QVERIFY(isFinite(toInput(*converter, {far, far / 2})));
-        QVERIFY(isFinite(toOutput(*converter, {-far, far})));
+        QVERIFY(IsFinite(toInput(*converter, {far, far / 2})));
+        QVERIFY(IsFinite(toOutput(*converter, {-far, far})));
     }
     double x = 0;
     QVERIFY(!converter->Project(ICoordConverter::kInputImage, NAN, 0, ICoordConverter::kOutputImage,

@@ -166,7 +166,7 @@ void TestStraightening::byItself()
             const auto shown = [&](size_t at) {
                 return oriented({points[at].AsDouble(), points[at + 1].AsDouble()}, orientation);
             };
-            QCOMPARE(steepness(shown(i), shown(i + 2)) > std::numbers::pi / 4, i < 8);
+            QCOMPARE(Steepness(shown(i), shown(i + 2)) > std::numbers::pi / 4, i < 8);
         }
 
         // Given back by hand, the answer makes the same picture.
