@@ -49,8 +49,7 @@ int main(int argc, char *argv[])
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
-    CStorageLocation::initializeFromPreferencesFile(
-        CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile();
     CeUtils::initializeJuvEngineDefault(CStorageLocation::miniatureBlurShapesPath());
 
     const QTemporaryDir folder;

@@ -2,8 +2,6 @@
 
 #include "framework/exception.h"
 #include "kit/appearance.h"
-#include "kit/customjuvappstyle.h"
-#include "utils/languagemanager.h"
 #include "utils/log.h"
 #include "utils/productname.h"
 
@@ -21,12 +19,7 @@ CApplication::CApplication(int &argc, char **argv) : QApplication(argc, argv)
 
 void CApplication::setUpAppearance()
 {
-    setStyle(new CustomJuvAppStyle);
-    loadFonts();
-    loadAppLogoIcon();
-    setPredefinedAppStyleSheet({}, this, true);
-    CLanguageManager::instance().loadLanguages();
-    CLanguageManager::instance().loadLanguageForApp();
+    JUV_NAMESPACE::setUpAppearance(this);
     m_errors.Retranslate();
 }
 

@@ -14,7 +14,7 @@ class CApplication : public QApplication
 public:
     CApplication(int &argc, char **argv);
 
-    /// Style, fonts and language. The settings must be known.
+    /// The settings must be known.
     void setUpAppearance();
 
     bool notify(QObject *receiver, QEvent *event) override;

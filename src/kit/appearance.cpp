@@ -1,5 +1,7 @@
 #include "appearance.h"
 
+#include "customjuvappstyle.h"
+#include "utils/languagemanager.h"
 #include "utils/log.h"
 
 #include <QApplication>
@@ -66,6 +68,16 @@ void loadFonts()
     };
     for (const auto &[family, substitute] : kSubstitutes)
         QFont::insertSubstitution(family, substitute);
+}
+
+void setUpAppearance(QApplication *application)
+{
+    QApplication::setStyle(new CustomJuvAppStyle);
+    loadFonts();
+    loadAppLogoIcon();
+    setPredefinedAppStyleSheet({}, application, true);
+    CLanguageManager::instance().loadLanguages();
+    CLanguageManager::instance().loadLanguageForApp();
 }
 
 } // namespace JUV_NAMESPACE

@@ -17,4 +17,8 @@ void setPredefinedAppStyleSheet(const QString &mainSheet, QApplication *applicat
 bool loadAppLogoIcon();
 void loadFonts();
 
+/// All that a program with windows needs to look as the suite does, in the user's language. The
+/// settings must be known.
+void setUpAppearance(QApplication *application);
+
 } // namespace JUV_NAMESPACE

@@ -5,10 +5,8 @@
 #include "utils/applicationstate.h"
 #include "utils/log.h"
 #include "utils/logger.h"
-#include "utils/settings.h"
 #include "utils/storagelocation.h"
 
-#include <QCommandLineParser>
 #include <QCoreApplication>
 #include <QImageReader>
 
@@ -19,16 +17,6 @@
 using namespace JUV_NAMESPACE;
 
 namespace {
-
-void readPreferences()
-{
-    QCommandLineParser parser;
-    CSettings::addPreferencesFileOption(parser);
-    parser.process(QCoreApplication::arguments());
-    CStorageLocation::initializeFromPreferencesFile(
-        CSettings::getPreferencesFilePathFromCommandLine(
-            parser, CStorageLocation::getDefaultPreferencesFilePath()));
-}
 
 // The user's work comes first.
 void lowerPriority()
@@ -52,7 +40,7 @@ int main(int argc, char *argv[])
     lowerPriority(); // before there are other threads, which inherit it
     QImageReader::setAllocationLimit(0);
     QCoreApplication application(argc, argv);
-    readPreferences();
+    CStorageLocation::initializeFromCommandLine();
     initLogger("ImageSaver", LoggerType::File);
     CCrashWatcher watcher("OTCore");
     watcher.startWatch(CrashFlags::ImageSaver);

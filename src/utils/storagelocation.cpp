@@ -4,6 +4,7 @@
 #include "productname.h"
 #include "settings.h"
 
+#include <QCommandLineParser>
 #include <QCoreApplication>
 #include <QFileInfo>
 #include <QStandardPaths>
@@ -72,6 +73,15 @@ void CStorageLocation::initializeFromPreferencesFile(const QString &preferencesP
         CSettings::getStringFromPreferencesFile("CAF/CafDbFilePath", getCafDbFilePathDefault()));
     setCafModulesPath(
         CSettings::getStringFromPreferencesFile("CAF/CafModulesPath", getCafModulesPathDefault()));
+}
+
+void CStorageLocation::initializeFromCommandLine()
+{
+    QCommandLineParser parser;
+    CSettings::addPreferencesFileOption(parser);
+    parser.process(QCoreApplication::arguments());
+    initializeFromPreferencesFile(
+        CSettings::getPreferencesFilePathFromCommandLine(parser, getDefaultPreferencesFilePath()));
 }
 
 void CStorageLocation::logInformation()

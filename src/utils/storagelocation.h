@@ -7,12 +7,15 @@ namespace JUV_NAMESPACE {
 
 /// Where the files of the suite live.
 ///
-/// A program calls `initializeFromPreferencesFile` once, before anything else asks. Folders are
-/// made when first asked for, and all their paths end with a separator.
+/// A program calls one of the two initializers once, before anything else asks. Folders are made
+/// when first asked for, and all their paths end with a separator.
 class CStorageLocation
 {
 public:
-    static void initializeFromPreferencesFile(const QString &preferencesPath);
+    static void
+    initializeFromPreferencesFile(const QString &preferencesPath = getDefaultPreferencesFilePath());
+    /// For programs that another one starts, and tells where the preferences file is.
+    static void initializeFromCommandLine();
     static void logInformation();
 
     /// Creates the folder of the file, not the file.

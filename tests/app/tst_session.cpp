@@ -28,8 +28,7 @@ private:
 
 void TestSession::initTestCase()
 {
-    CStorageLocation::initializeFromPreferencesFile(
-        CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile();
 }
 
 QByteArray TestSession::exitCode() const

@@ -26,8 +26,7 @@ private:
 void TestEngineStart::initTestCase()
 {
     using JUV_NAMESPACE::CStorageLocation;
-    CStorageLocation::initializeFromPreferencesFile(
-        CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile();
 }
 
 void TestEngineStart::init()

@@ -25,8 +25,7 @@ private slots:
 
 void TestCrashWatcher::initTestCase()
 {
-    CStorageLocation::initializeFromPreferencesFile(
-        CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile();
 }
 
 void TestCrashWatcher::ends_data()

@@ -77,8 +77,7 @@ private slots:
 
 void TestMainWindow::initTestCase()
 {
-    JUV_NAMESPACE::CStorageLocation::initializeFromPreferencesFile(
-        JUV_NAMESPACE::CStorageLocation::getDefaultPreferencesFilePath());
+    JUV_NAMESPACE::CStorageLocation::initializeFromPreferencesFile();
 }
 
 void TestMainWindow::aDaysWork()

@@ -334,8 +334,7 @@ private slots:
 void TestWalk::initTestCase()
 {
     using namespace JUV_NAMESPACE;
-    CStorageLocation::initializeFromPreferencesFile(
-        CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile();
 }
 
 namespace {

@@ -64,8 +64,7 @@ struct Results
 
 void TestBackgroundSaver::initTestCase()
 {
-    CStorageLocation::initializeFromPreferencesFile(
-        CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile();
 }
 
 void TestBackgroundSaver::cleanup()

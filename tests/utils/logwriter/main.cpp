@@ -21,8 +21,7 @@ int main(int argc, char *argv[])
 {
     const QCoreApplication application(argc, argv);
     const QString text = application.arguments().value(1);
-    CStorageLocation::initializeFromPreferencesFile(
-        CStorageLocation::getDefaultPreferencesFilePath());
+    CStorageLocation::initializeFromPreferencesFile();
     writeLog('W', "main", "before " + text);
     initLogger("test", LoggerType::File);
     writeLog('I', "main", "during " + text);
