@@ -7,8 +7,6 @@
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
-#include <QFileInfo>
-
 using namespace JUV_NAMESPACE;
 
 namespace {

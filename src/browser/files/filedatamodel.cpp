@@ -13,7 +13,9 @@
 
 using namespace JUV_NAMESPACE;
 
-static QList<qlonglong> fileSizes(const CFileItem &item)
+namespace {
+
+QList<qlonglong> fileSizes(const CFileItem &item)
 {
     QList<qlonglong> sizes{item.attribute(faFileSize).toLongLong()};
     if (const CFileItemPtr buddy = item.buddy())
@@ -21,6 +23,8 @@ static QList<qlonglong> fileSizes(const CFileItem &item)
     sizes.removeAll(0);
     return sizes;
 }
+
+} // namespace
 
 CFileDataModel::CFileDataModel(QObject *parent, const QList<Juv::FileFormat> &acceptedFormats)
     : QAbstractListModel(parent), m_list(acceptedFormats), m_thumbnails(m_list), m_scanner(m_list)

@@ -8,12 +8,64 @@
 using namespace JUV_NAMESPACE;
 using Role = CFileDataModel::DataRole;
 
-static const QString kSortOrderKey = "SettingsNameFileBrowserSortOrder";
+namespace {
 
-static const CFileItem &itemOf(const QModelIndex &index)
+const QString kSortOrderKey = "SettingsNameFileBrowserSortOrder";
+
+const CFileItem &itemOf(const QModelIndex &index)
 {
     return *index.data(Role::FileItemRole).value<CFileItemPtr>();
 }
+
+/// JPEG files first, then single raw pictures, stacks, and TIFF files.
+int typeRank(const CFileItem &item)
+{
+    if (item.stackState() != StackState::Single)
+        return 2;
+    if (item.format() == Juv::FileFormat::kJpeg)
+        return 0;
+    return item.format() == Juv::FileFormat::kTiff ? 3 : 1;
+}
+
+int compareNames(const CFileItem &a, const CFileItem &b)
+{
+    const auto text = [](const CFileItem &item, FileItemAttribute attribute) {
+        return item.attribute(attribute).toString();
+    };
+    const int difference =
+        text(a, faCompleteBaseName).compare(text(b, faCompleteBaseName), Qt::CaseInsensitive);
+    // Else equal names would stand in the order in which they were found.
+    return difference ? difference : text(a, faFileName).compare(text(b, faFileName));
+}
+
+int compareDates(const CFileItem &a, const CFileItem &b, FileItemAttribute attribute)
+{
+    const QDateTime first = a.attribute(attribute).toDateTime();
+    const QDateTime second = b.attribute(attribute).toDateTime();
+    if (first == second)
+        return compareNames(a, b);
+    return first < second ? -1 : 1;
+}
+
+int compareTypes(const CFileItem &a, const CFileItem &b)
+{
+    if (const int difference = typeRank(a) - typeRank(b))
+        return difference;
+    return a.format() == b.format() ? compareNames(a, b) : compareDates(a, b, faDate);
+}
+
+int compareItems(const CFileItem &a, const CFileItem &b, int order)
+{
+    if (order & CImageBrowserSortModel::SortByShootingDate)
+        return compareDates(a, b, faDate);
+    if (order & CImageBrowserSortModel::SortByModificationDate)
+        return compareDates(a, b, faLastModified);
+    if (order & CImageBrowserSortModel::SortByFileType)
+        return compareTypes(a, b);
+    return compareNames(a, b);
+}
+
+} // namespace
 
 CFileDataModelProxyFilter::CFileDataModelProxyFilter(QObject *parent)
     : QSortFilterProxyModel(parent)
@@ -45,54 +97,6 @@ void CImageBrowserSortModel::setSortOrder(int order)
     m_order = order;
     CSettings().setValue(kSortOrderKey, order);
     invalidate();
-}
-
-/// JPEG files first, then single raw pictures, stacks, and TIFF files.
-static int typeRank(const CFileItem &item)
-{
-    if (item.stackState() != StackState::Single)
-        return 2;
-    if (item.format() == Juv::FileFormat::kJpeg)
-        return 0;
-    return item.format() == Juv::FileFormat::kTiff ? 3 : 1;
-}
-
-static int compareNames(const CFileItem &a, const CFileItem &b)
-{
-    const auto text = [](const CFileItem &item, FileItemAttribute attribute) {
-        return item.attribute(attribute).toString();
-    };
-    const int difference =
-        text(a, faCompleteBaseName).compare(text(b, faCompleteBaseName), Qt::CaseInsensitive);
-    // Else equal names would stand in the order in which they were found.
-    return difference ? difference : text(a, faFileName).compare(text(b, faFileName));
-}
-
-static int compareDates(const CFileItem &a, const CFileItem &b, FileItemAttribute attribute)
-{
-    const QDateTime first = a.attribute(attribute).toDateTime();
-    const QDateTime second = b.attribute(attribute).toDateTime();
-    if (first == second)
-        return compareNames(a, b);
-    return first < second ? -1 : 1;
-}
-
-static int compareTypes(const CFileItem &a, const CFileItem &b)
-{
-    if (const int difference = typeRank(a) - typeRank(b))
-        return difference;
-    return a.format() == b.format() ? compareNames(a, b) : compareDates(a, b, faDate);
-}
-
-static int compareItems(const CFileItem &a, const CFileItem &b, int order)
-{
-    if (order & CImageBrowserSortModel::SortByShootingDate)
-        return compareDates(a, b, faDate);
-    if (order & CImageBrowserSortModel::SortByModificationDate)
-        return compareDates(a, b, faLastModified);
-    if (order & CImageBrowserSortModel::SortByFileType)
-        return compareTypes(a, b);
-    return compareNames(a, b);
 }
 
 bool CImageBrowserSortModel::lessThan(const QModelIndex &left, const QModelIndex &right) const

@@ -7,12 +7,16 @@
 #include <algorithm>
 #include <atomic>
 
+namespace {
+
 // An address would come again for another item, and a late thumbnail would land there.
-static QString nextKey()
+QString nextKey()
 {
     static std::atomic<quint64> s_last = 0;
     return QString::number(++s_last);
 }
+
+} // namespace
 
 QString pathKeyOf(const QFileInfo &file)
 {

@@ -8,7 +8,9 @@
 
 using Juv::Metadata;
 
-static QDateTime shootingTime(const Metadata &metadata)
+namespace {
+
+QDateTime shootingTime(const Metadata &metadata)
 {
     const auto item = metadata.GetTagItem(Metadata::TagId::kDateTime);
     const auto *const time = item ? std::get_if<Metadata::DateTime>(&*item) : nullptr;
@@ -20,14 +22,14 @@ static QDateTime shootingTime(const Metadata &metadata)
                      metadataTimeZoneOffsetToUtcOffsetSeconds(time->timeZoneOffset));
 }
 
-static QString text(const Metadata &metadata, Metadata::TagId tag)
+QString text(const Metadata &metadata, Metadata::TagId tag)
 {
     const auto item = metadata.GetTagItem(tag);
     const auto *const value = item ? std::get_if<std::string>(&*item) : nullptr;
     return value ? QString::fromStdString(*value).trimmed() : QString();
 }
 
-static double number(const Metadata &metadata, Metadata::TagId tag)
+double number(const Metadata &metadata, Metadata::TagId tag)
 {
     const auto item = metadata.GetTagItem(tag);
     if (!item)
@@ -38,7 +40,7 @@ static double number(const Metadata &metadata, Metadata::TagId tag)
     return value ? *value : 0;
 }
 
-static void setFileAttributes(CFileItem &item)
+void setFileAttributes(CFileItem &item)
 {
     const QFileInfo &file = item.fileInfo();
     // Few file systems tell when a file was made.
@@ -49,7 +51,7 @@ static void setFileAttributes(CFileItem &item)
     item.setAttribute(faDate, birthTime.isValid() ? birthTime : file.lastModified());
 }
 
-static void setCameraAttributes(CFileItem &item, const Metadata &metadata)
+void setCameraAttributes(CFileItem &item, const Metadata &metadata)
 {
     const QDateTime time = shootingTime(metadata);
     item.setAttribute(faShootDateTime, time);
@@ -61,6 +63,8 @@ static void setCameraAttributes(CFileItem &item, const Metadata &metadata)
     item.setAttribute(faExposureTime, number(metadata, Metadata::TagId::kExposureTime));
     item.setAttribute(faAperture, number(metadata, Metadata::TagId::kAperture));
 }
+
+} // namespace
 
 CFileItemPtr readFileItem(const QFileInfo &file, const QList<Juv::FileFormat> &acceptedFormats)
 {

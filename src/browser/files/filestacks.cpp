@@ -1,19 +1,19 @@
 #include "filestacks.h"
 
-#include <algorithm>
+namespace {
 
-static QString stackName(const CFileItem &item)
+QString stackName(const CFileItem &item)
 {
     return item.fileInfo().absolutePath() + '/' + item.fileInfo().completeBaseName().toCaseFolded();
 }
 
-static bool canStack(const CFileItem &item)
+bool canStack(const CFileItem &item)
 {
     return item.isRaw() || item.format() == Juv::FileFormat::kJpeg;
 }
 
 /// How much two files have in common. Of several raw pictures, DNG and our own come first.
-static int resemblance(const CFileItem &a, const CFileItem &b)
+int resemblance(const CFileItem &a, const CFileItem &b)
 {
     using Juv::FileFormat;
     const FileFormat raw = a.isRaw() ? a.format() : b.format();
@@ -24,6 +24,8 @@ static int resemblance(const CFileItem &a, const CFileItem &b)
     }
     return rank;
 }
+
+} // namespace
 
 void FileStacks::add(const CFileItemPtr &item)
 {

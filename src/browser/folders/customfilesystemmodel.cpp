@@ -13,13 +13,15 @@
 
 using namespace JUV_NAMESPACE;
 
-static QString withSlash(const QString &path)
+namespace {
+
+QString withSlash(const QString &path)
 {
     return path.endsWith('/') ? path : path + '/';
 }
 
 /// Nobody keeps pictures there, and some of these folders change all the time.
-static bool isOfSystem(const QString &path)
+bool isOfSystem(const QString &path)
 {
     if (path.startsWith("/run/media/"))
         return false;
@@ -27,6 +29,8 @@ static bool isOfSystem(const QString &path)
     return std::any_of(s_folders.begin(), s_folders.end(),
                        [&](const QString &folder) { return path.startsWith(folder); });
 }
+
+} // namespace
 
 CustomFileSystemModel::CustomFileSystemModel(QObject *parent)
     : QAbstractItemModel(parent), m_volumeWatcher(std::make_unique<VolumeWatcher>())

@@ -7,17 +7,21 @@
 #include <cmath>
 #include <utility>
 
-static int bytesPerPixel()
+namespace {
+
+int bytesPerPixel()
 {
     const QScreen *const screen = QGuiApplication::primaryScreen();
     const int bytes = screen ? screen->depth() / 8 : 0;
     return bytes > 0 ? bytes : 4;
 }
 
-static double costOf(const QPixmap &pixmap)
+double costOf(const QPixmap &pixmap)
 {
     return std::round(double(pixmap.width()) * pixmap.height() / 1000);
 }
+
+} // namespace
 
 CFileBrowserThumbnailPixmapCache::CFileBrowserThumbnailPixmapCache(qint64 bytes)
     : m_maximumCost(costFromBytesCount(bytes))

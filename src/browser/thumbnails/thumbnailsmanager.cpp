@@ -9,17 +9,32 @@
 
 using State = ThumbnailState;
 
+namespace {
+
 // The settings can only enlarge a cache.
-static qint64 cacheSize(const QString &key, qint64 smallest)
+qint64 cacheSize(const QString &key, qint64 smallest)
 {
     return std::max(JUV_NAMESPACE::CSettings().value(key).toLongLong(), smallest);
 }
 
-static bool isHiRes(State state)
+bool isHiRes(State state)
 {
     return state == State::HiResRequested || state == State::HiResLoaded ||
            state == State::Unsupported;
 }
+
+/// False when the file was changed, or got the name of another, and nobody has told yet.
+bool isSameState(const CFileItem &item, const QFileInfo &file)
+{
+    const auto tells = [&file](const CFileItem &item) {
+        return item.attribute(faFileSize) == file.size() &&
+               item.attribute(faLastModified) == file.lastModified();
+    };
+    const CFileItemPtr buddy = item.buddy();
+    return tells(item) || (buddy && tells(*buddy));
+}
+
+} // namespace
 
 CThumbnailsManager::CThumbnailsManager(const CFilesCollectionList &list)
     : m_list(list),
@@ -98,17 +113,6 @@ void CThumbnailsManager::onHiResImageLoaded(const CImageLoaderResult &result)
 {
     if (getPixmapFromMemCache(result.key).state != State::OutOfDate)
         takeResult(result, State::HiResLoaded);
-}
-
-/// False when the file was changed, or got the name of another, and nobody has told yet.
-static bool isSameState(const CFileItem &item, const QFileInfo &file)
-{
-    const auto tells = [&file](const CFileItem &item) {
-        return item.attribute(faFileSize) == file.size() &&
-               item.attribute(faLastModified) == file.lastModified();
-    };
-    const CFileItemPtr buddy = item.buddy();
-    return tells(item) || (buddy && tells(*buddy));
 }
 
 void CThumbnailsManager::takeResult(const CImageLoaderResult &result, State state)

@@ -16,10 +16,14 @@
 
 using namespace JUV_NAMESPACE;
 
-static QString pathOf(const QModelIndex &index)
+namespace {
+
+QString pathOf(const QModelIndex &index)
 {
     return index.data(CustomFileSystemModel::PathRole).toString();
 }
+
+} // namespace
 
 DirTreeView::DirTreeView(QWidget *parent)
     : QTreeView(parent), m_model(new CustomFileSystemModel(this))

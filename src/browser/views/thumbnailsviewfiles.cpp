@@ -1,11 +1,9 @@
 #include "browser/files/filedatamodel.h"
-#include "browser/thumbnails/thumbnailsmanager.h"
 #include "browser/watching/folderwatches.h"
 #include "kit/messagebox.h"
 #include "thumbnailsview.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
-#include "utils/log.h"
 
 #include <QContextMenuEvent>
 #include <QDir>
@@ -17,10 +15,14 @@
 
 using namespace JUV_NAMESPACE;
 
-static QString pathOf(const QModelIndex &index)
+namespace {
+
+QString pathOf(const QModelIndex &index)
 {
     return index.data(CFileDataModel::SourcePathRole).toString();
 }
+
+} // namespace
 
 void CThumbnailsView::connectModel()
 {

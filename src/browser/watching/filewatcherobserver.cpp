@@ -7,8 +7,10 @@
 
 using namespace JUV_NAMESPACE;
 
+namespace {
+
 /// Lives as long as any view.
-static std::shared_ptr<CFileWatcher> sharedWatcher()
+std::shared_ptr<CFileWatcher> sharedWatcher()
 {
     static std::weak_ptr<CFileWatcher> s_watcher;
     auto watcher = s_watcher.lock();
@@ -16,6 +18,8 @@ static std::shared_ptr<CFileWatcher> sharedWatcher()
         s_watcher = watcher = std::make_shared<CFileWatcher>();
     return watcher;
 }
+
+} // namespace
 
 CFileWatcherObserver::CFileWatcherObserver() : m_watcher(sharedWatcher())
 {

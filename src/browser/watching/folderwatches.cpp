@@ -2,7 +2,6 @@
 
 #include <QFileInfo>
 
-#include <algorithm>
 #include <utility>
 
 using Interest = Inotify::Interest;
