@@ -244,7 +244,8 @@ int Session::runForPhotoshop()
     m_statistics.setHost(record.stringValue("HostAppName"), record.stringValue("HostAppVersion"));
     const int result = editForPhotoshop(record, picture);
     if (result != SomethingSaved)
-        record.writeAnswer(PhotoshopDataStructure::ExitCode(result));
+        record.writeAnswer(result == NothingSaved ? PhotoshopDataStructure::NothingSaved
+                                                  : PhotoshopDataStructure::Failed);
     else if (record.intValue("exitCode") == PhotoshopDataStructure::Saved) // else it is a file
         m_statistics.sendImageSavedStatistics(
             "Buffer", {record.intValue("width"), record.intValue("height")});
