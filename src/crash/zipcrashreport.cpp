@@ -3,6 +3,7 @@
 #include "utils/applicationstate.h"
 #include "utils/compress.h"
 #include "utils/log.h"
+#include "utils/productname.h"
 #include "utils/settings.h"
 #include "utils/soap/soaphttptransport.h"
 #include "utils/storagelocation.h"
@@ -74,7 +75,7 @@ bool CZipCrashReport::writeDescription() const
     xml.writeStartDocument();
     xml.writeStartElement("report");
     xml.writeTextElement("product", m_product);
-    xml.writeTextElement("version", JUV_VERSION);
+    xml.writeTextElement("version", productVersion());
     xml.writeTextElement("email", m_email);
     xml.writeTextElement("comments", m_comments);
     xml.writeEndDocument();
@@ -107,7 +108,7 @@ void CZipCrashReport::sendCrashReport()
     request.setMethod({"ReportCrash", uri});
     request.addMethodArgument("platform", {}, "linux");
     request.addMethodArgument("product", {}, m_product);
-    request.addMethodArgument("version", {}, JUV_VERSION);
+    request.addMethodArgument("version", {}, productVersion());
     request.addMethodArgument("report", {}, QString::fromLatin1(file.readAll().toBase64()));
     m_transport->setAction("ReportCrash");
     m_transport->submitRequest(request, service);

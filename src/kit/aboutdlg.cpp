@@ -20,7 +20,7 @@ namespace {
 
 QString versionText()
 {
-    const QVersionNumber version = QVersionNumber::fromString(JUV_VERSION);
+    const QVersionNumber version = QVersionNumber::fromString(productVersion());
     const QVersionNumber release(version.majorVersion(), version.minorVersion(),
                                  version.microVersion());
     return QString("%1 %2 / %3 %4 / %5")

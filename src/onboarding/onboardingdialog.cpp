@@ -12,7 +12,6 @@
 
 #include <QMetaEnum>
 #include <QPluginLoader>
-#include <QScreen>
 #include <QTcpSocket>
 #include <QTextBrowser>
 #include <QUrlQuery>
@@ -23,8 +22,7 @@ namespace {
 
 const QString kFrequencyKey = QStringLiteral("kOnboardingShowFrequencyKey");
 const QString kLastShownKey = QStringLiteral("kOnboardingLastShownDateKey");
-const QString kVersion = QStringLiteral(JUV_VERSION);
-const QString kWasShownKey = "OnboardingWasShown" + kVersion;
+const QString kWasShownKey = "OnboardingWasShown" + productVersion();
 const QString kUrlTemplateKey = QStringLiteral("Onboarding/Url"); // in the preferences file
 
 QString pageLanguage()
@@ -43,7 +41,7 @@ QUrl getOnlineWebUrl(const QString &language)
     QUrlQuery query(url);
     query.addQueryItem("product", "orthane");
     query.addQueryItem("language", language);
-    query.addQueryItem("version", kVersion);
+    query.addQueryItem("version", productVersion());
     query.addQueryItem("platform", "linux");
     query.addQueryItem("hwid", getUserID());
     url.setQuery(query);
@@ -54,7 +52,8 @@ COnboardingDialog::COnboardingDialog(QWidget *parent)
     : CBaseDialog(parent), m_ui(std::make_unique<Ui::OnboardingDialog>())
 {
     m_ui->setupUi(this);
-    m_ui->productNameVersionLabel->setText(kProductCoreName + ' ' + kVersion.section('.', 0, 2));
+    m_ui->productNameVersionLabel->setText(kProductCoreName + ' ' +
+                                           productVersion().section('.', 0, 2));
     m_ui->showFrequencyCombo->setCurrentIndex(CSettings().value(kFrequencyKey, Everytime).toInt());
     connect(m_ui->showFrequencyCombo, &QComboBox::currentIndexChanged, this,
             [](int option) { CSettings().setValue(kFrequencyKey, option); });

@@ -6,7 +6,6 @@
 
 #include <memory>
 
-class QTcpSocket;
 class QUrl;
 
 namespace Ui {

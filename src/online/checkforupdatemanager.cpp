@@ -10,7 +10,7 @@ using namespace JUV_NAMESPACE;
 namespace {
 
 const QString kAutoCheckKey = QStringLiteral("CheckForUpdate/isAutoCheck");
-const QVersionNumber kOwnVersion = QVersionNumber::fromString(JUV_VERSION);
+const QVersionNumber kOwnVersion = QVersionNumber::fromString(productVersion());
 
 } // namespace
 
@@ -56,7 +56,7 @@ void CCheckForUpdateManager::onForceCheckForUpdate()
 void CCheckForUpdateManager::ask(bool forUser)
 {
     m_forUser = forUser;
-    m_service.ask(kProductName, JUV_VERSION);
+    m_service.ask(kProductName, productVersion());
 }
 
 void CCheckForUpdateManager::onAnswer(const SCheckForUpdateData &data)

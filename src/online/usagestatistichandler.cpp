@@ -57,7 +57,7 @@ QJsonObject UsageStatisticHandler::message(const QString &event, const QJsonObje
 {
     QJsonObject all = properties;
     all["Product"] = kProductName;
-    all["Version"] = JUV_VERSION;
+    all["Version"] = productVersion();
     all["User"] = getUserID();
     return {{"event", event}, {"properties", all}};
 }

@@ -1,6 +1,7 @@
 #include "protocoldata.h"
 
 #include "utils/log.h"
+#include "utils/productname.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -10,8 +11,6 @@ using namespace JUV_NAMESPACE;
 namespace IPC {
 
 namespace {
-
-const QString kVersion = QStringLiteral("5.1.0.1"); // programs of other versions don't talk to us
 
 const QString kDataId = QStringLiteral("_JsonDataId");
 const QString kCommandVersion = QStringLiteral("_JsonCommandVersion");
@@ -39,7 +38,7 @@ QVariant CProtocolData::getKey(const QString &key) const
 QByteArray CProtocolData::toByteArray() const
 {
     const QJsonObject header{
-        {kDataId, m_id}, {kCommandVersion, kVersion}, {kCommandPriority, m_priority}};
+        {kDataId, m_id}, {kCommandVersion, productVersion()}, {kCommandPriority, m_priority}};
     return QJsonDocument(QJsonArray{header, m_keys}).toJson(QJsonDocument::Compact);
 }
 
@@ -59,7 +58,8 @@ std::optional<CProtocolData> CProtocolData::fromByteArray(const QByteArray &data
     const bool isComplete = header.contains(kDataId) && header.contains(kCommandVersion) &&
                             header.contains(kCommandPriority);
     if (!CHECK(kFunction, isComplete, "invalid JSON data format") ||
-        !CHECK(kFunction, header[kCommandVersion].toString() == kVersion, "wrong protocol version"))
+        !CHECK(kFunction, header[kCommandVersion].toString() == productVersion(),
+               "wrong protocol version"))
         return {};
 
     CProtocolData result(header[kDataId].toString(), header[kCommandPriority].toInt());

@@ -2,6 +2,7 @@
 
 #include "applicationstate.h"
 #include "loggerstate.h"
+#include "productname.h"
 #include "storagelocation.h"
 
 #include <QCoreApplication>
@@ -141,9 +142,9 @@ void writeBanner()
     const QString lines[] = {
         "Current time (UTC): " + now.toString(Qt::ISODate),
         "Current timestamp: " + QString::number(now.toMSecsSinceEpoch()),
-        "Juv Orthane 5 Version: " JUV_VERSION,
+        "Juv Orthane 5 Version: " + productVersion(),
         "UserID: " + getUserID(),
-        "JuvFramework version: " JUV_VERSION,
+        "JuvFramework version: " + productVersion(),
         "Starting OT application for branch '" JUV_BRANCH "', hash '" JUV_COMMIT "'",
         "Configuration: " JUV_CONFIGURATION,
         "Build type: Product",

@@ -6,3 +6,5 @@
 inline const QString kProductCoreName = QStringLiteral("Juv Orthane");
 /// As users see it, and as their settings and data are filed under.
 inline const QString kProductName = QStringLiteral("Juv Orthane 5");
+/// Four numbers, of which the last is the build's.
+QString productVersion();

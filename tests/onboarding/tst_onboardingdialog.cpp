@@ -1,5 +1,6 @@
 #include "onboarding/onboardingdialog.h"
 #include "support/testsuite.h"
+#include "utils/productname.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
@@ -41,8 +42,8 @@ void TestOnboardingDialog::comesWhenItIsDue()
     QFETCH(int, frequency);
     QFETCH(int, daysAgo);
     CSettings settings;
-    for (const char *key : {"kOnboardingShowFrequencyKey", "OnboardingWasShown5.1.0.1"})
-        settings.remove(key);
+    settings.remove("kOnboardingShowFrequencyKey");
+    settings.remove("OnboardingWasShown" + productVersion());
     if (daysAgo >= 0)
         COnboardingDialog(nullptr).show();
     if (frequency >= 0)

@@ -5,6 +5,7 @@
 #include "online/usagestatistichandler.h"
 #include "support/httpservice.h"
 #include "support/testsuite.h"
+#include "utils/productname.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
@@ -83,7 +84,7 @@ void TestOnline::usersHearWhatIsKnown_data()
     QTest::addColumn<QString>("text");
     const QString newest = "You have the newest version.";
     const QString unreadable = "The answer of the service for updates can't be read.";
-    const QByteArray own = JUV_VERSION;
+    const QByteArray own = productVersion().toLatin1();
     QTest::newRow("same") << own << newest;
     QTest::newRow("older") << QByteArray("5.0.9") << newest;
     QTest::newRow("two digits") << QByteArray("\n5.10 ")

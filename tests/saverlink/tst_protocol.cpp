@@ -1,6 +1,7 @@
 #include "saverlink/commands.h"
 #include "saverlink/frames.h"
 #include "support/testsuite.h"
+#include "utils/productname.h"
 
 #include <QTest>
 
@@ -32,6 +33,12 @@ std::optional<Command> sent(const Command &command)
     const auto received = data ? fromProtocolData(*data) : std::nullopt;
     const Command *const result = received ? std::get_if<Command>(&*received) : nullptr;
     return result ? std::optional(*result) : std::nullopt;
+}
+
+QByteArray quitHeader(const QString &version)
+{
+    return R"({"_JsonCommandPriority":0,"_JsonCommandVersion":")" + version.toLatin1() +
+           R"(","_JsonDataId":"CQuitCommand"})";
 }
 
 } // namespace
@@ -69,8 +76,7 @@ void TestProtocol::reportsRoundTrip()
     QCOMPARE(progress->processedCount, 2);
     QCOMPARE(progress->totalCount, 7);
     QCOMPARE(toProtocolData(CQuitCommand()).toByteArray(),
-             R"([{"_JsonCommandPriority":0,"_JsonCommandVersion":"5.1.0.1",)"
-             R"("_JsonDataId":"CQuitCommand"},{}])");
+             "[" + quitHeader(productVersion()) + ",{}]");
 }
 
 // A picture must never be saved without its corrections.
@@ -86,16 +92,16 @@ void TestProtocol::damagedDictionary()
 void TestProtocol::strangeRecords_data()
 {
     QTest::addColumn<QByteArray>("text");
-    const QByteArray header =
-        R"({"_JsonCommandPriority":0,"_JsonCommandVersion":"5.1.0.1","_JsonDataId":"CQuitCommand"})";
+    const QByteArray header = quitHeader(productVersion());
     QTest::newRow("nothing") << QByteArray();
     QTest::newRow("no JSON") << QByteArray("quit");
     QTest::newRow("an object") << header;
     QTest::newRow("three parts") << "[" + header + ",{},{}]";
-    QTest::newRow("no priority") << QByteArray(
-        R"([{"_JsonCommandVersion":"5.1.0.1","_JsonDataId":"CQuitCommand"},{}])");
-    QTest::newRow("another version")
-        << "[" + QByteArray(header).replace("5.1.0.1", "5.1.0.2") + ",{}]";
+    QTest::newRow("no priority") << "[" +
+                                        QByteArray(header).replace("\"_JsonCommandPriority\":0,",
+                                                                   "") +
+                                        ",{}]";
+    QTest::newRow("another version") << "[" + quitHeader("1.0") + ",{}]";
 }
 
 void TestProtocol::strangeRecords()

@@ -1,0 +1,6 @@
+#include "productname.h"
+
+QString productVersion()
+{
+    return QStringLiteral(JUV_VERSION);
+}
