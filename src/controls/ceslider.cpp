@@ -3,9 +3,7 @@
 #include "internalslider.h"
 #include "utils/log.h"
 
-#include <QDataStream>
 #include <QHBoxLayout>
-#include <QIODevice>
 #include <QLabel>
 #include <QLocale>
 #include <QScopedValueRollback>
@@ -106,23 +104,16 @@ void CESlider::setVisible(bool visible)
 
 QByteArray CESlider::serializeExclusive()
 {
-    QByteArray data;
-    QDataStream stream(&data, QIODevice::WriteOnly);
-    stream.setVersion(QDataStream::Qt_6_0);
-    stream << qint32(m_slider->value()) << m_visible;
-    return data;
+    return writeValues(qint32(m_slider->value()), m_visible);
 }
 
 void CESlider::deserializeExclusive(const QByteArray &data, bool /*needProcessing*/,
                                     const QString & /*actionText*/)
 {
-    QDataStream stream(data);
-    stream.setVersion(QDataStream::Qt_6_0);
-    qint32 position = 0;
-    bool visible = false;
-    stream >> position >> visible;
-    if (stream.status() != QDataStream::Ok)
+    const auto state = readValues<qint32, bool>(data);
+    if (!state)
         return;
+    const auto &[position, visible] = *state;
     setVisualValue(position, false);
     setVisible(visible);
 }

@@ -1,27 +1,19 @@
 #include "serializablecheckbox.h"
 
-#include <QDataStream>
-#include <QIODevice>
-
 QByteArray SerializableCheckBox::serializeExclusive()
 {
-    QByteArray data;
-    QDataStream stream(&data, QIODevice::WriteOnly);
-    stream.setVersion(QDataStream::Qt_6_0);
-    stream << qint32(checkState()) << isEnabledTo(parentWidget());
-    return data;
+    return writeValues(qint32(checkState()), isEnabledTo(parentWidget()));
 }
 
 void SerializableCheckBox::deserializeExclusive(const QByteArray &data, bool /*needProcessing*/,
                                                 const QString & /*actionText*/)
 {
-    QDataStream stream(data);
-    stream.setVersion(QDataStream::Qt_6_0);
-    qint32 state = Qt::Unchecked;
-    bool enabled = false;
-    stream >> state >> enabled;
-    if (stream.status() != QDataStream::Ok || state < Qt::Unchecked || state > Qt::Checked)
+    const auto state = readValues<qint32, bool>(data);
+    if (!state)
         return;
-    setCheckState(Qt::CheckState(state));
+    const auto &[check, enabled] = *state;
+    if (check < Qt::Unchecked || check > Qt::Checked)
+        return;
+    setCheckState(Qt::CheckState(check));
     setEnabled(enabled);
 }

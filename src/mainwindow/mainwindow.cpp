@@ -24,7 +24,6 @@
 #include "windowappearance.h"
 
 #include <QCloseEvent>
-#include <QDataStream>
 #include <QFileInfo>
 #include <QTimer>
 
@@ -317,16 +316,11 @@ bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
 
 QByteArray CMainWindow::serializeExclusive()
 {
-    QByteArray data;
-    QDataStream(&data, QIODevice::WriteOnly) << qint32(m_picture->isSideBySide());
-    return data;
+    return writeValues(qint32(m_picture->isSideBySide()));
 }
 
 void CMainWindow::deserializeExclusive(const QByteArray &data, bool, const QString &)
 {
-    QDataStream stream(data);
-    qint32 page = 0;
-    stream >> page;
-    if (stream.status() == QDataStream::Ok)
-        m_picture->setSideBySide(page == 1);
+    if (const auto page = readValues<qint32>(data))
+        m_picture->setSideBySide(std::get<0>(*page) == 1);
 }

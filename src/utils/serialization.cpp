@@ -2,14 +2,9 @@
 
 #include "log.h"
 
-#include <QDataStream>
-#include <QIODevice>
 #include <QWidget>
 
 namespace {
-
-// Snapshots travel between programs, which may be built with different versions of Qt.
-constexpr auto kStreamVersion = QDataStream::Qt_6_0;
 
 // The serializable widgets inside the form, then the form itself.
 QList<SerializableUiImpl *> participants(SerializableUiImpl *form)
@@ -27,20 +22,13 @@ QList<SerializableUiImpl *> participants(SerializableUiImpl *form)
 
 QByteArray writeStates(const QVariantMap &states)
 {
-    QByteArray data;
-    QDataStream stream(&data, QIODevice::WriteOnly);
-    stream.setVersion(kStreamVersion);
-    stream << states;
-    return data;
+    return writeValues(states);
 }
 
 QVariantMap readStates(const QByteArray &data)
 {
-    QDataStream stream(data);
-    stream.setVersion(kStreamVersion);
-    QVariantMap states;
-    stream >> states;
-    return stream.status() == QDataStream::Ok ? states : QVariantMap();
+    const auto states = readValues<QVariantMap>(data);
+    return states ? std::get<0>(*states) : QVariantMap();
 }
 
 QByteArray SerializableLockImpl::serialize() const

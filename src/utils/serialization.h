@@ -2,11 +2,40 @@
 
 #include "serializableinterface.h"
 
+#include <QDataStream>
+#include <QIODevice>
 #include <QVariantMap>
+
+#include <optional>
+#include <tuple>
 
 class QWidget;
 
-/// States by the keys of their owners, as one piece of data that any version of Qt reads alike.
+/// Values one after another, as a piece of data that any version of Qt reads alike.
+template <typename... Values>
+QByteArray writeValues(const Values &...values)
+{
+    QByteArray data;
+    QDataStream stream(&data, QIODevice::WriteOnly);
+    stream.setVersion(QDataStream::Qt_6_0);
+    (stream << ... << values);
+    return data;
+}
+
+/// What `writeValues` made of values of these types; nothing when the data can't be read.
+template <typename... Values>
+std::optional<std::tuple<Values...>> readValues(const QByteArray &data)
+{
+    QDataStream stream(data);
+    stream.setVersion(QDataStream::Qt_6_0);
+    std::tuple<Values...> values;
+    std::apply([&stream](Values &...value) { (stream >> ... >> value); }, values);
+    if (stream.status() != QDataStream::Ok)
+        return {};
+    return values;
+}
+
+/// States by the keys of their owners, written like the values above.
 QByteArray writeStates(const QVariantMap &states);
 /// Empty when the data can't be read.
 QVariantMap readStates(const QByteArray &data);
@@ -28,7 +57,7 @@ class ISerializableUiInterface : public SerializableLockImpl
 {
 public:
     virtual QByteArray serializeExclusive() { return {}; }
-    /// Data comes as `serializeExclusive` gave it, or damaged: check the stream before using it.
+    /// Data comes as `serializeExclusive` gave it, or damaged: `readValues` tells.
     virtual void deserializeExclusive(const QByteArray & /*data*/, bool /*needProcessing*/,
                                       const QString & /*actionText*/)
     {
