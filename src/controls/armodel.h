@@ -28,7 +28,6 @@ public:
     QVariant data(const QModelIndex &index, int role) const override;
     Qt::ItemFlags flags(const QModelIndex &index) const override;
 
-    int separatorRow() const { return m_firstCustomRow - 2; }
     int addCustomRow() const { return m_firstCustomRow - 1; }
 
     /// -1 for a row that doesn't exist.
@@ -46,6 +45,7 @@ public:
     static const QString &ratioPattern();
 
 private:
+    int separatorRow() const { return m_firstCustomRow - 2; }
     void loadCustomRatios();
     void saveCustomRatios() const;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/armodel.h"
+#include "armodel.h"
 
 #include <QPointer>
 #include <QWidget>

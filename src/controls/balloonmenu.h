@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/balloonshape.h"
+#include "balloonshape.h"
 
 #include <QMenu>
 

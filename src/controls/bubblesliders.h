@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/ceslider.h"
+#include "ceslider.h"
 
 #include <QPointer>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/bubblesliders.h"
+#include "bubblesliders.h"
 
 class QLineEdit;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "bridge/cedualstring.h"
-#include "controls/rangemapper.h"
+#include "rangemapper.h"
 #include "utils/serialization.h"
 
 #include <QWidget>
@@ -34,7 +34,6 @@ public:
     /// Goes back to the default, and tells the new value.
     void reset();
 
-    /// The panel that the wheel scrolls over a slider which the user hasn't clicked.
     /// Whether the user sees positions instead of the engine's values.
     void setShowPositions(bool show);
     /// The numbers that the user sees, as text and by position.

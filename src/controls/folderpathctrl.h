@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/pathsegments.h"
+#include "pathsegments.h"
 
 #include <QUrl>
 #include <QWidget>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/wheelnotches.h"
+#include "wheelnotches.h"
 
 #include <QColor>
 #include <QSlider>

@@ -38,8 +38,6 @@ CRulerTool::CRulerTool(QObject *parent, QAction *showGuidesAction, QAction *clea
     updateEditMode();
 }
 
-CRulerTool::~CRulerTool() = default;
-
 void CRulerTool::setSceneRect(const QRectF &rect)
 {
     setRect(rect);

@@ -18,7 +18,6 @@ public:
     /// ruler on. The tool connects them, and keeps their texts and states.
     CRulerTool(QObject *parent, QAction *showGuidesAction, QAction *clearGuidesAction,
                QAction *rulerAction);
-    ~CRulerTool() override;
 
     void setSceneRect(const QRectF &rect);
     /// With two pictures side by side there is no ruler.

@@ -30,13 +30,13 @@ void CUndoController::unlockCommandUpdating()
 void CUndoController::undo()
 {
     m_stack.undo();
-    logStack();
+    printCurrentStack();
 }
 
 void CUndoController::redo()
 {
     m_stack.redo();
-    logStack();
+    printCurrentStack();
 }
 
 void CUndoController::resetUndoStack()
@@ -46,7 +46,7 @@ void CUndoController::resetUndoStack()
     m_enabled = true;
     m_baseStatePending = true;
     m_stack.clear();
-    logStack();
+    printCurrentStack();
 }
 
 void CUndoController::removeLastStep()
@@ -62,7 +62,7 @@ void CUndoController::removeLastStep()
     m_stack.undo();
     while (m_stack.canRedo())
         m_stack.redo();
-    logStack();
+    printCurrentStack();
 }
 
 void CUndoController::createUndoCommand(const QString &actionText)
@@ -90,7 +90,7 @@ void CUndoController::pushUndoCommand(CUndoCommand *command)
     if (command->finalState() == command->initialState() && !command->hasOtherEffects())
         return;
     m_stack.push(owned.release());
-    logStack();
+    printCurrentStack();
 }
 
 void CUndoController::onUpdateLastCommand()
@@ -138,11 +138,11 @@ CUndoCommand *CUndoController::stepAt(int index) const
     return const_cast<CUndoCommand *>(static_cast<const CUndoCommand *>(m_stack.command(index)));
 }
 
-void CUndoController::logStack() const
+void CUndoController::printCurrentStack() const
 {
     constexpr const char *kFunction = "CUndoController::printCurrentStack";
     writeLog('D', kFunction, "Current undo stack:");
-    writeLog('D', kFunction, "<empty>");
+    writeLog('D', kFunction, "<empty>"); // the row of the state that the history begins with
     for (int i = 0; i < m_stack.count(); ++i)
         writeLog('D', kFunction, QStringLiteral("#%1 - %2").arg(i + 1).arg(m_stack.text(i)));
     writeLog('D', kFunction, QStringLiteral("Stack position - %1\n").arg(m_stack.index()));

@@ -81,7 +81,7 @@ private:
     bool isAccepting() const;
     /// Null when there is none.
     CUndoCommand *stepAt(int index) const;
-    void logStack() const;
+    void printCurrentStack() const;
 
     QUndoStack m_stack;
     EditingState m_baseState;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/basedialog.h"
+#include "basedialog.h"
 
 #include <QMessageBox>
 

@@ -11,6 +11,15 @@ QUrl address()
     return QUrl(CSettings::getStringFromPreferencesFile("CheckForUpdate/Url", {}));
 }
 
+// Null for a text that is more or less than a version.
+QVersionNumber versionOf(const QString &text)
+{
+    const QString trimmed = text.trimmed();
+    qsizetype end = 0;
+    const QVersionNumber version = QVersionNumber::fromString(trimmed, &end);
+    return end == trimmed.size() ? version : QVersionNumber();
+}
+
 } // namespace
 
 UpdateService::UpdateService(const QString &question, QObject *parent)
@@ -43,14 +52,6 @@ void UpdateService::ask(const QString &product, const QString &version)
     request.addMethodArgument("platform", {}, "linux");
     m_transport.setAction(m_question);
     m_transport.submitRequest(request, address());
-}
-
-QVersionNumber UpdateService::versionOf(const QString &text)
-{
-    const QString trimmed = text.trimmed();
-    qsizetype end = 0;
-    const QVersionNumber version = QVersionNumber::fromString(trimmed, &end);
-    return end == trimmed.size() ? version : QVersionNumber();
 }
 
 void UpdateService::readAnswer(const QtSoapMessage &answer)

@@ -32,9 +32,6 @@ public:
     /// Every question ends in one `answered`.
     void ask(const QString &product, const QString &version);
 
-    /// Null for a text that is more or less than a version.
-    static QVersionNumber versionOf(const QString &text);
-
 signals:
     void answered(const SCheckForUpdateData &data);
 
