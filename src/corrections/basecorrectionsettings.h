@@ -34,6 +34,8 @@ public:
 public slots:
     /// Brings the controls in line with the module.
     virtual void modulesStateWasChanged() = 0;
+    /// By the button below the panel. Panels whose property "ShowHideController" is false begin
+    /// without it.
     virtual void onShowAdditionalOptions(bool show) = 0;
 
     virtual void sliderValueChanged(CCEDualString parameter, int value);
