@@ -5,6 +5,7 @@
 #include "editor/undocontroller.h"
 #include "picturepage.h"
 #include "processing/iprocessengine.h"
+#include "tools/crop/cropcorrection.h"
 
 #include <QAction>
 
@@ -65,7 +66,7 @@ void PictureCommands::onCropTool()
         m_corrections.makeAction(CorrectionIds::Crop, UserAction::CorrectionApplyed, {});
     else
         m_corrections.makeAction(CorrectionIds::Crop, UserAction::SpecificCorrectionActivated,
-                                 "manualCrop");
+                                 CropActions::ManualCrop);
     CUndoController::instance().createUndoCommand("Activate crop tool");
 }
 

@@ -236,7 +236,7 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
             return false;
         }
     }
-    const std::optional<FileOptions> options = askForOptions(path);
+    const std::optional<FormatOptions> options = askForOptions(path);
     if (!options)
         return false;
     m_isOverwriting = m_isOverwriting || isOver;
@@ -278,9 +278,9 @@ QString PictureSaving::lossByOverwriting() const
     return losses.join('\n');
 }
 
-std::optional<PictureSaving::FileOptions> PictureSaving::askForOptions(const QString &path) const
+std::optional<PictureSaving::FormatOptions> PictureSaving::askForOptions(const QString &path) const
 {
-    FileOptions options;
+    FormatOptions options;
     if (!m_isStandalone)
         return options;
     QWidget *window = &m_window;

@@ -54,14 +54,14 @@ signals:
     void resultsChanged();
 
 private:
-    struct FileOptions
+    struct FormatOptions
     {
         int jpegQuality = 100;
         bool tiffCompress = false;
         bool tiffTo8Bits = false;
     };
     /// None when the user gave up.
-    std::optional<FileOptions> askForOptions(const QString &path) const;
+    std::optional<FormatOptions> askForOptions(const QString &path) const;
     /// Hands the corrected pixels back.
     bool saveToHost();
     bool saveToFile(const QString &path, bool mayAsk = true);

@@ -92,11 +92,11 @@ void CHorizonCorrection::setToolColor(const QColor &color)
 
 void CHorizonCorrection::activateCorrection(const QString &word)
 {
-    if (word == "HorizontalCorrection") {
+    if (word == HorizonActions::LevelLine) {
         startToolUsage(Tool::LevelLine);
-    } else if (word == "VerticalCorrection") {
+    } else if (word == HorizonActions::PlumbLine) {
         startToolUsage(Tool::PlumbLine);
-    } else if (word == "AutoCorrection") {
+    } else if (word == HorizonActions::Automatic) {
         const std::optional<double> angle = automaticAngle();
         if (!angle)
             return;
@@ -313,7 +313,7 @@ void CHorizonCorrection::turningCancelled(bool wasOn, bool wasAutomatic)
     if (!wasOn && isModuleEnabled())
         host()->makeAction(identifier(), UserAction::ModuleDeactivate, {});
     if (wasAutomatic && m_tool != Tool::Automatic)
-        activateCorrection("AutoCorrection");
+        activateCorrection(HorizonActions::Automatic);
 }
 
 // ---- The engine's parameters
@@ -348,7 +348,7 @@ void CHorizonCorrection::setModuleEnabled(bool enabled, bool byUser)
     storeModuleEnabled(enabled);
     if (enabled) {
         if (std::exchange(m_firstActivation, false) && byUser)
-            activateCorrection("AutoCorrection");
+            activateCorrection(HorizonActions::Automatic);
         applyHorizonToEngine();
         return;
     }

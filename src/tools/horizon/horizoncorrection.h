@@ -7,6 +7,14 @@
 
 class QGraphicsSceneMouseEvent;
 
+/// The arguments with which the user's actions come to the module.
+namespace HorizonActions {
+inline const QString LevelLine = QStringLiteral("HorizontalCorrection");
+inline const QString PlumbLine = QStringLiteral("VerticalCorrection");
+inline const QString Automatic = QStringLiteral("AutoCorrection");
+inline const QString None = QStringLiteral("EmptyCorrection");
+} // namespace HorizonActions
+
 /// Levels a picture: it owns the angle that the picture is turned by.
 ///
 /// The user draws a line that should be level or plumb, sets the angle, or lets the engine find it.

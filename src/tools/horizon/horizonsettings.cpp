@@ -14,9 +14,14 @@ using Horizon::Tool;
 
 namespace {
 
-// The names of the line tools in actions and undo steps, in the order of their buttons
-constexpr const char *kWords[] = {"HorizontalCorrection", "VerticalCorrection"};
-constexpr const char *kDirections[] = {"horizontal", "vertical"};
+struct LineTool
+{
+    QString action;
+    const char *direction; // as the undo steps call it
+};
+// In the order of their buttons
+const LineTool kLineTools[] = {{HorizonActions::LevelLine, "horizontal"},
+                               {HorizonActions::PlumbLine, "vertical"}};
 
 } // namespace
 
@@ -84,11 +89,12 @@ void CHorizonSettings::sliderValueChanged(CCEDualString parameter, double angle)
 void CHorizonSettings::onToolClicked(int tool, bool on)
 {
     if (on)
-        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, kWords[tool]);
+        host()->makeAction(name(), UserAction::SpecificCorrectionActivated,
+                           kLineTools[tool].action);
     else
         host()->makeAction(name(), UserAction::CorrectionCancel, {});
     emit onCreateUndoCommand(
-        QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kDirections[tool]));
+        QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kLineTools[tool].direction));
 }
 
 void CHorizonSettings::onAutoClicked(bool on)
@@ -99,7 +105,7 @@ void CHorizonSettings::onAutoClicked(bool on)
         return;
     }
     host()->makeAction(name(), UserAction::SpecificCorrectionActivated,
-                       on ? "AutoCorrection" : "EmptyCorrection");
+                       on ? HorizonActions::Automatic : HorizonActions::None);
     host()->makeAction(name(), UserAction::CorrectionApplyed, {});
     emit onCreateUndoCommand(on ? "Activate auto correction" : "Deactivate auto correction");
 }

@@ -45,14 +45,14 @@ CTiltShiftItemGroup::CTiltShiftItemGroup(QGraphicsItem *parent)
 
 CTiltShiftItemGroup::~CTiltShiftItemGroup() = default;
 
-CTiltShiftItemGroup::Gradient CTiltShiftItemGroup::createGradient(Side side)
+CTiltShiftItemGroup::GradientItems CTiltShiftItemGroup::createGradient(Side side)
 {
     const QString name = side == Side::Top ? "TiltShiftTop" : "TiltShiftBottom";
-    const Gradient items{.start = new CTiltShiftLineItem(name + "Start", m_icons, true, this),
-                         .end = new CTiltShiftLineItem(name + "End", m_icons, false, this),
-                         .turn = new TiltShiftHandle(name + "Turn", "small", 20, this),
-                         .angle = new CTiltShiftAngleToolTip(this),
-                         .blur = new MiniatureEffectSlider(name + "Blur", this)};
+    const GradientItems items{.start = new CTiltShiftLineItem(name + "Start", m_icons, true, this),
+                              .end = new CTiltShiftLineItem(name + "End", m_icons, false, this),
+                              .turn = new TiltShiftHandle(name + "Turn", "small", 20, this),
+                              .angle = new CTiltShiftAngleToolTip(this),
+                              .blur = new MiniatureEffectSlider(name + "Blur", this)};
     items.start->setZValue(1);
     items.end->setZValue(2);
     items.turn->setZValue(4);
@@ -95,7 +95,7 @@ CTiltShiftItemGroup::Gradient CTiltShiftItemGroup::createGradient(Side side)
     return items;
 }
 
-CTiltShiftItemGroup::Gradient &CTiltShiftItemGroup::gradient(Side side)
+CTiltShiftItemGroup::GradientItems &CTiltShiftItemGroup::gradient(Side side)
 {
     return side == Side::Top ? m_top : m_bottom;
 }
@@ -148,7 +148,7 @@ void CTiltShiftItemGroup::setHovered(bool hovered)
         m_fading.start();
 }
 
-void CTiltShiftItemGroup::updateAngleVisibility(const Gradient &gradient)
+void CTiltShiftItemGroup::updateAngleVisibility(const GradientItems &gradient)
 {
     gradient.angle->setVisible(gradient.turn->isHovered());
 }
@@ -171,7 +171,7 @@ void CTiltShiftItemGroup::setPicture(const QRectF &rect)
 void CTiltShiftItemGroup::setColor(const QColor &color)
 {
     m_icons.setColor(color);
-    for (const Gradient *items : {&m_top, &m_bottom}) {
+    for (const GradientItems *items : {&m_top, &m_bottom}) {
         items->start->update();
         items->end->update();
     }
@@ -188,8 +188,8 @@ void CTiltShiftItemGroup::updatePositions()
 
 void CTiltShiftItemGroup::placeGradient(Side side)
 {
-    const Gradient &items = gradient(side);
-    const TiltShift::Gradient &values = m_params.gradient(side);
+    const GradientItems &items = gradient(side);
+    const Gradient &values = m_params.gradient(side);
     const QSizeF size = m_picture.size();
     const QPointF start = toScene(pointAt(m_params, side, values.start, size));
     items.start->setPlace(start, values.angle, m_picture);
@@ -216,7 +216,7 @@ void CTiltShiftItemGroup::paint(QPainter *painter, const QStyleOptionGraphicsIte
     if (m_params.posSymmetric)
         return;
     const QTransform toDevice = painter->transform();
-    for (const Gradient *items : {&m_top, &m_bottom})
+    for (const GradientItems *items : {&m_top, &m_bottom})
         drawToolLine(toDevice.map(items->turn->pos()), toDevice.map(m_center->pos()),
                      m_icons.pixmap(2), false, painter, widget ? QRectF(widget->rect()) : QRectF());
 }

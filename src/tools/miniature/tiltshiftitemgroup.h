@@ -43,7 +43,7 @@ signals:
 
 private:
     /// What belongs to one gradient.
-    struct Gradient
+    struct GradientItems
     {
         CTiltShiftLineItem *start;
         CTiltShiftLineItem *end;
@@ -52,10 +52,10 @@ private:
         MiniatureEffectSlider *blur;
     };
 
-    Gradient createGradient(TiltShift::Side side);
-    Gradient &gradient(TiltShift::Side side);
+    GradientItems createGradient(TiltShift::Side side);
+    GradientItems &gradient(TiltShift::Side side);
     void placeGradient(TiltShift::Side side);
-    void updateAngleVisibility(const Gradient &gradient);
+    void updateAngleVisibility(const GradientItems &gradient);
 
     using Move = std::function<TiltShift::Params(const TiltShift::Params &before, QPointF way)>;
     /// Lets the item change the parameters while it is dragged. The way is a fraction of the
@@ -73,6 +73,6 @@ private:
     CLineIconSet m_icons;
     QPropertyAnimation m_fading;
     TiltShiftHandle *m_center;
-    Gradient m_top;
-    Gradient m_bottom;
+    GradientItems m_top;
+    GradientItems m_bottom;
 };
