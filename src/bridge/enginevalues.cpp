@@ -1,7 +1,7 @@
 #include "enginevalues.h"
 
-#include "utils/filehelpers.h"
 #include "utils/log.h"
+#include "utils/rounding.h"
 
 #include <algorithm>
 #include <cmath>

@@ -64,15 +64,10 @@ void CBalloonMenuButton::moveEvent(QMoveEvent *event)
         m_menu->alignToRect(globalRect());
 }
 
-QSize CBalloonMenuButton::textSize() const
-{
-    return text().isEmpty() ? QSize(0, 0) : fontMetrics().size(Qt::TextHideMnemonic, text());
-}
-
 QSize CBalloonMenuButton::sizeHint() const
 {
-    const QSize image = icon().isNull() ? QSize(0, 0) : iconSize();
-    const QSize label = textSize();
+    const QSize image = iconSizeOf(*this);
+    const QSize label = textSizeOf(*this);
     const int spacing = image.isEmpty() || label.isEmpty() ? 0 : kSpacing;
     return {2 * kPadding + image.width() + spacing + label.width(),
             std::max(image.height(), label.height())};
@@ -80,8 +75,8 @@ QSize CBalloonMenuButton::sizeHint() const
 
 void CBalloonMenuButton::paintEvent(QPaintEvent *)
 {
-    const QSize image = icon().isNull() ? QSize(0, 0) : iconSize();
-    const QSize label = textSize();
+    const QSize image = iconSizeOf(*this);
+    const QSize label = textSizeOf(*this);
     const QSize content = sizeHint() - QSize(2 * kPadding, 0);
     const QRect place = QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, content, rect());
     const bool mirrored = isRightToLeft();

@@ -35,7 +35,6 @@ protected:
 private:
     void togglePopupMenu();
     QRect globalRect() const;
-    QSize textSize() const;
 
     QPointer<CBalloonMenu> m_menu;
 };

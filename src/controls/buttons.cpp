@@ -52,6 +52,17 @@ void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundR
                              .arg(Colors::Accent.name()));
 }
 
+QSize textSizeOf(const QAbstractButton &button)
+{
+    return button.text().isEmpty() ? QSize(0, 0)
+                                   : button.fontMetrics().size(Qt::TextHideMnemonic, button.text());
+}
+
+QSize iconSizeOf(const QAbstractButton &button)
+{
+    return button.icon().isNull() ? QSize(0, 0) : button.iconSize();
+}
+
 void setCheckedSilently(QAbstractButton &button, bool checked)
 {
     const QSignalBlocker blocker(button);

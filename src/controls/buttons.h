@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QSize>
 #include <QString>
 
 class QAbstractButton;
@@ -15,6 +16,11 @@ void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const Q
 
 /// Makes a tool button one of several joined in a row.
 void setSegmentedButtonStyle(QToolButton &button, bool roundLeftEnd, bool roundRightEnd);
+
+/// The room that a button's text takes in one line; none without a text.
+QSize textSizeOf(const QAbstractButton &button);
+/// The room for its icon; none without an icon.
+QSize iconSizeOf(const QAbstractButton &button);
 
 /// Without the signals of a click.
 void setCheckedSilently(QAbstractButton &button, bool checked);

@@ -1,5 +1,7 @@
 #include "hidpipalettetoolbutton.h"
 
+#include "buttons.h"
+
 #include <QPainter>
 #include <QStyle>
 
@@ -38,17 +40,12 @@ void CHiDpiPaletteToolButton::setOpacityFactor(double factor)
     update();
 }
 
-QSize CHiDpiPaletteToolButton::textSize() const
-{
-    return text().isEmpty() ? QSize(0, 0) : fontMetrics().size(Qt::TextHideMnemonic, text());
-}
-
 QSize CHiDpiPaletteToolButton::sizeHint() const
 {
     if (!paintsItself())
         return QToolButton::sizeHint();
-    const QSize text = textSize();
-    const QSize picture = icon().isNull() ? QSize(0, 0) : iconSize();
+    const QSize text = textSizeOf(*this);
+    const QSize picture = iconSizeOf(*this);
     const int spacing = text.isEmpty() || picture.isEmpty() ? 0 : kSpacing;
     if (toolButtonStyle() == Qt::ToolButtonTextUnderIcon)
         return {std::max(text.width(), picture.width()),
@@ -87,7 +84,7 @@ void CHiDpiPaletteToolButton::paintIconAndText()
     };
     const QRect textRect =
         place(isUnder ? Qt::AlignHCenter | Qt::AlignBottom : Qt::AlignLeft | Qt::AlignVCenter,
-              textSize());
+              textSizeOf(*this));
     const QRect iconRect = place(
         isUnder ? Qt::AlignHCenter | Qt::AlignTop : Qt::AlignRight | Qt::AlignVCenter, iconSize());
 

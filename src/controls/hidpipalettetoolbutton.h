@@ -29,7 +29,6 @@ protected:
 
 private:
     bool paintsItself() const;
-    QSize textSize() const;
     void paintIconAndText();
 
     QString m_normalName;

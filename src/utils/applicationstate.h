@@ -41,7 +41,9 @@ void setLogLevel(const QString &level);
 bool isLoggerEnabled();
 void setLoggerEnabled(bool enabled);
 
+/// Whether a picture can be saved over itself, and not only as a copy.
 bool useActionSave();
+/// Whether the user lets statistics be sent.
 bool isStatisticSent();
 void setStatisticSent(bool sent);
 /// Also when the user never said anything: then he is asked for each report.

@@ -42,7 +42,4 @@ qint64 availableDiskSpace(const QString &path);
 /// The colour profile of the screen, or of the primary one; empty when the system knows none.
 std::string getIccProfileFilePathFromSystem(const QScreen *screen = nullptr);
 
-/// Rounds half away from zero.
-double roundWithPrecision(double value, int decimals);
-
 } // namespace JUV_NAMESPACE

@@ -61,6 +61,7 @@ private:
     unsigned m_loadedLanguage = ~0u;
 };
 
+// For other programs of the suite
 QString boolToString(bool value);
 QStringList argsToStringList(int argc, char **argv);
 

@@ -22,8 +22,6 @@ private slots:
     void emptyingAFolderStaysInside();
     void renameNeverReplaces();
     void trashGetsTheFile();
-    void rounding_data();
-    void rounding();
 };
 
 static void write(const QString &path, const QByteArray &text = "text")
@@ -172,27 +170,6 @@ void TestFileHelpers::trashGetsTheFile()
     qputenv("XDG_DATA_HOME", data);
     QCOMPARE(withoutTrash, ErrorCodes::Failed);
     QVERIFY(QFile::exists(path));
-}
-
-void TestFileHelpers::rounding_data()
-{
-    QTest::addColumn<double>("value");
-    QTest::addColumn<int>("decimals");
-    QTest::addColumn<double>("rounded");
-
-    QTest::newRow("half") << 1.5 << 0 << 2.0;
-    QTest::newRow("negative half") << -1.5 << 0 << -2.0;
-    QTest::newRow("two decimals") << 0.125 << 2 << 0.13;
-    QTest::newRow("negative") << -0.125 << 2 << -0.13;
-    QTest::newRow("down") << 0.12345 << 2 << 0.12;
-    QTest::newRow("nothing to round") << 0.1 << 3 << 0.1;
-}
-
-void TestFileHelpers::rounding()
-{
-    QFETCH(double, value);
-    QFETCH(int, decimals);
-    QTEST(roundWithPrecision(value, decimals), "rounded");
 }
 
 TEST_CLASS(TestFileHelpers)
