@@ -15,6 +15,13 @@ const QColor kNormal{0xff, 0xff, 0xff};
 const QColor kHovered{0x99, 0x99, 0x99};
 const QColor kPressed{0x77, 0x77, 0x77};
 
+// A selected picture ends the path with its own name.
+QString folderOf(const QString &path)
+{
+    const QFileInfo info(path);
+    return info.isFile() ? info.path() : path;
+}
+
 } // namespace
 
 CFolderPathCtrl::CFolderPathCtrl(QWidget *parent) : QWidget(parent)
@@ -66,8 +73,7 @@ int CFolderPathCtrl::segmentAt(const QPoint &position) const
 
 void CFolderPathCtrl::openFolder(const QString &path)
 {
-    const QFileInfo info(path); // a selected picture ends the path with its own name
-    const QString folder = info.isFile() ? info.path() : path;
+    const QString folder = folderOf(path);
     if (QDir(folder).exists()) {
         emit linkActivated(QUrl::fromLocalFile(folder));
         return;
@@ -82,7 +88,7 @@ void CFolderPathCtrl::showMenu(const QString &path, const QPoint &globalPosition
     QMenu menu(this);
     menu.addAction(tr("Open"), this, [this, path] { openFolder(path); });
     menu.addAction(tr("Open in file manager"), this,
-                   [path] { QDesktopServices::openUrl(QUrl::fromLocalFile(path)); });
+                   [path] { QDesktopServices::openUrl(QUrl::fromLocalFile(folderOf(path))); });
     menu.exec(globalPosition);
 }
 

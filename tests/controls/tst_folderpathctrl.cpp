@@ -1,11 +1,14 @@
 #include "controls/folderpathctrl.h"
 #include "support/testsuite.h"
 
+#include <QDesktopServices>
 #include <QDir>
 #include <QFontMetrics>
+#include <QMenu>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 
 class TestFolderPathCtrl : public QObject
 {
@@ -15,6 +18,13 @@ private slots:
     void elidesParentsFirst();
     void everyPartOpensItsOwnFolder_data();
     void everyPartOpensItsOwnFolder();
+    void aPictureIsLookedForInItsFolder();
+
+public slots:
+    void takeUrl(const QUrl &url) { m_opened = url; }
+
+private:
+    QUrl m_opened;
 };
 
 void TestFolderPathCtrl::elidesParentsFirst()
@@ -66,6 +76,25 @@ void TestFolderPathCtrl::everyPartOpensItsOwnFolder()
         QVERIFY(opened[i].startsWith(opened[i - 1]));
     if (width == 2000)
         QCOMPARE(opened.size(), path.count('/') + 1);
+}
+
+void TestFolderPathCtrl::aPictureIsLookedForInItsFolder()
+{
+    const QTemporaryDir folder;
+    QFile picture(folder.filePath("a.jpg"));
+    QVERIFY(picture.open(QIODevice::WriteOnly));
+    CFolderPathCtrl bar;
+    bar.setPath(picture.fileName(), 2000);
+    bar.show();
+    QDesktopServices::setUrlHandler("file", this, "takeUrl");
+    QTimer::singleShot(0, this, [] {
+        auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+        menu->actions().last()->trigger();
+        menu->close();
+    });
+    QTest::mouseClick(&bar, Qt::RightButton, {}, {bar.width() - 5, 5});
+    QDesktopServices::unsetUrlHandler("file");
+    QCOMPARE(m_opened.toLocalFile(), folder.path());
 }
 
 TEST_CLASS(TestFolderPathCtrl)
