@@ -41,7 +41,7 @@ void setLogLevel(const QString &level);
 bool isLoggerEnabled();
 void setLoggerEnabled(bool enabled);
 
-/// Whether a picture can be saved over itself, and not only as a copy.
+/// Whether "Save" is offered beside "Save As".
 bool useActionSave();
 /// Whether the user lets statistics be sent.
 bool isStatisticSent();
