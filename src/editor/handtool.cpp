@@ -22,11 +22,6 @@ QCursor grabCursor()
     return s_cursor;
 }
 
-QPointF centreOf(const IViewInterface &view)
-{
-    return QPointF(view.width(), view.height()) / 2;
-}
-
 } // namespace
 
 CHandTool::CHandTool()
@@ -107,11 +102,11 @@ void CHandTool::onMouseMove(QMouseEvent *event, IViewInterface *view)
 {
     if (!m_dragging || !(event->buttons() & Qt::LeftButton))
         return;
-    const QPointF offset = event->position() - centreOf(*view);
+    const QPointF offset = event->position() - view->centre();
     const QPointF position =
         CViewCoordinatesConverter::getPreviewPositionForPoint(*view, offset, m_anchor);
     view->changePreviewPosition(position.x(), position.y());
-    const QPointF centre = view->viewportTransform().inverted().map(centreOf(*view));
+    const QPointF centre = view->viewportTransform().inverted().map(view->centre());
     onMoveCentersToPointOfScene(view, centre);
 }
 

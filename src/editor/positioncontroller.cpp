@@ -21,19 +21,19 @@ void CPositionController::setPoints(const IViewInterface &view, const PicturePoi
 {
     if (view.size().isEmpty())
         return;
-    m_points = points;
-    m_points->offset = {points.offset.x() / view.width(), points.offset.y() / view.height()};
+    const QPointF offset(points.offset.x() / view.width(), points.offset.y() / view.height());
+    m_place = {offset, points.before, points.after};
 }
 
 void CPositionController::onUpdateViewPosition() const
 {
-    if (!m_points)
+    if (!m_place)
         return;
     for (const auto &[view, kind] : m_views) {
-        const QPointF offset(m_points->offset.x() * view->width(),
-                             m_points->offset.y() * view->height());
+        const QPointF offset(m_place->offset.x() * view->width(),
+                             m_place->offset.y() * view->height());
         const QPointF position = CViewCoordinatesConverter::getPreviewPositionForPoint(
-            *view, offset, view->isBeforeView() ? m_points->before : m_points->after);
+            *view, offset, view->isBeforeView() ? m_place->before : m_place->after);
         view->changePreviewPosition(position.x(), position.y());
     }
 }

@@ -38,10 +38,17 @@ public:
     void onUpdateViewPosition() const;
 
 private:
+    struct Place
+    {
+        QPointF offset; ///< from a view's centre, in parts of its size
+        QPointF before; ///< in the picture before the corrections
+        QPointF after;  ///< in the corrected picture
+    };
+
     friend class Singleton<CPositionController>;
     CPositionController() = default;
 
     QList<View> m_views;
-    QObject m_connections;                 // they end with this controller
-    std::optional<PicturePoints> m_points; // their offset in parts of a view's size
+    QObject m_connections; // they end with this controller
+    std::optional<Place> m_place;
 };

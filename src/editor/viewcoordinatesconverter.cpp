@@ -23,7 +23,7 @@ PicturePoints CViewCoordinatesConverter::getPoints(const IProcessEngine &engine,
 {
     const QPointF scenePoint = view.viewportTransform().inverted().map(viewPoint);
     PicturePoints points = pointsOfScenePoint(engine, view, scenePoint);
-    points.offset = viewPoint - QPointF(view.width(), view.height()) / 2;
+    points.offset = viewPoint - view.centre();
     return points;
 }
 

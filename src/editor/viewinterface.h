@@ -22,6 +22,8 @@ public:
     virtual void changePreviewPosition(double x, double y) = 0;
     virtual QPointF getPreviewPosition() const = 0;
     virtual void scrollViewBy(int dx, int dy) = 0;
+    /// The centre of the view itself.
+    QPointF centre() const { return QPointF(width(), height()) / 2; }
     /// The part of the scene under the viewport.
     virtual QRectF visibleSceneRect() const = 0;
 

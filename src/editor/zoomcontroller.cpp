@@ -80,7 +80,7 @@ void CZoomController::zoomAround(IViewInterface *view, QPointF viewPoint, double
 void CZoomController::zoomAroundCentre(double zoom)
 {
     if (CBaseGraphicsView *view = firstVisibleMainView()) {
-        zoomAround(view, QPointF(view->width(), view->height()) / 2, zoom);
+        zoomAround(view, view->centre(), zoom);
         return;
     }
     setZoom(zoom);
