@@ -48,7 +48,6 @@ public:
     QList<CalibrationChoice> choices();
     /// Takes the module into use. False when it isn't installed, or no module.
     bool loadCalibrationModule(const CalibrationChoice &choice);
-    void releaseModule();
     /// Back to how the picture was opened: no module, and its own metadata.
     void forgetChoice();
 
@@ -67,6 +66,7 @@ private:
     ~CAFModulesManager();
 
     bool load(const QString &id);
+    void releaseModule();
     void takeMetadataFrom(const QString &path);
     QList<CalibrationChoice> installedModules() const;
     QList<CalibrationChoice> measuredLenses();

@@ -31,6 +31,17 @@ bool isSameFolder(const QString &first, const QString &second)
     return pathKeyOf(QFileInfo(first)) == pathKeyOf(QFileInfo(second));
 }
 
+// The folder itself or the nearest one above it that exists; empty when there is none.
+QString nearestExistingFolder(const QString &path)
+{
+    QString folder = path.isEmpty() ? QString() : QDir::cleanPath(path);
+    while (!folder.isEmpty() && !QFileInfo(folder).isDir()) {
+        const QString parent = QFileInfo(folder).path();
+        folder = parent == folder ? QString() : parent;
+    }
+    return folder;
+}
+
 QString pictureFolder()
 {
     const QStringList candidates{
@@ -55,16 +66,6 @@ void setUpPageButton(CHiDpiPaletteToolButton &button, const QString &icon)
 }
 
 } // namespace
-
-QString nearestExistingFolder(const QString &path)
-{
-    QString folder = path.isEmpty() ? QString() : QDir::cleanPath(path);
-    while (!folder.isEmpty() && !QFileInfo(folder).isDir()) {
-        const QString parent = QFileInfo(folder).path();
-        folder = parent == folder ? QString() : parent;
-    }
-    return folder;
-}
 
 BrowserPage::BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen)
     : m_ui(std::make_unique<Ui::BrowserPage>()),

@@ -25,11 +25,6 @@ class BrowserPage : public QWidget
     Q_OBJECT
 
 public:
-    enum SetLocalDirFlags {
-        SetLocalDirNoRecent,
-        SetLocalDirAddToRecent, ///< the folder becomes the latest of the recent folders
-    };
-
     /// The bar of the page offers these commands of the window, too.
     BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen);
     ~BrowserPage() override;
@@ -44,9 +39,6 @@ public:
     /// Counts from this one, so that the user can go on while it loads.
     void setCurrentPicture(const QString &path);
 
-    /// Shows a folder, or the nearest one that exists.
-    void setImageBrowserLocalDir(const QString &newDir,
-                                 SetLocalDirFlags flags = SetLocalDirAddToRecent);
     /// The user chooses the folder; empty when none was chosen.
     QString askForFolder() const;
     /// Shows the folder in place of the recent pictures. Tells the user when it doesn't exist.
@@ -79,6 +71,11 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
+    enum SetLocalDirFlags {
+        SetLocalDirNoRecent,
+        SetLocalDirAddToRecent, // the folder becomes the latest of the recent folders
+    };
+
     void connectRecentLists();
     void createLeftToolbar();
     void connectFolderView();
@@ -93,6 +90,9 @@ private:
     void showRecentFiles();
     void scrollToSelection();
     QString defaultImageBrowserDir() const;
+    /// Shows a folder, or the nearest one that exists.
+    void setImageBrowserLocalDir(const QString &newDir,
+                                 SetLocalDirFlags flags = SetLocalDirAddToRecent);
 
     void onUserWantsToOpenFile(const QString &path);
     void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
@@ -113,6 +113,3 @@ private:
     bool m_firstShown = false;
     QString m_openedFile; // to which the user returns from the picture
 };
-
-/// The folder itself or the nearest one above it that exists; empty when there is none.
-QString nearestExistingFolder(const QString &path);

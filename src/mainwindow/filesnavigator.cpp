@@ -38,8 +38,6 @@ QString neighbour(const QAbstractItemModel &files, int row, int step)
     return {};
 }
 
-} // namespace
-
 FileNeighbours neighboursOf(const QString &path, const QAbstractItemModel &files)
 {
     const int row = path.isEmpty() ? -1 : rowOf(path, files);
@@ -47,6 +45,8 @@ FileNeighbours neighboursOf(const QString &path, const QAbstractItemModel &files
         return {};
     return {row, neighbour(files, row, -1), neighbour(files, row, 1)};
 }
+
+} // namespace
 
 CMainWindowFilesNavigator::CMainWindowFilesNavigator(QAbstractItemModel &files, QObject *parent)
     : QObject(parent), m_files(files)

@@ -14,10 +14,8 @@ struct FileNeighbours
     QString next;
 };
 
-/// Goes round at the ends, and passes over what can't be opened.
-FileNeighbours neighboursOf(const QString &path, const QAbstractItemModel &files);
-
-/// Steps from the open picture to the next one of the browser's list.
+/// Steps from the open picture to the next one of the browser's list. Goes round at its ends, and
+/// passes over what can't be opened.
 class CMainWindowFilesNavigator : public QObject
 {
     Q_OBJECT

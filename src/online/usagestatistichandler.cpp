@@ -30,6 +30,19 @@ QString textOf(const QSize &size)
     return QStringLiteral("%1x%2").arg(size.width()).arg(size.height());
 }
 
+// The computer and its system, in a few words each.
+QJsonObject hardwareDescription()
+{
+    const qint64 memory = qint64(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE);
+    const QScreen *screen = QGuiApplication::primaryScreen();
+    const QSize size = screen ? screen->size() * screen->devicePixelRatio() : QSize();
+    return {{"System", QSysInfo::prettyProductName()},
+            {"Processor", QSysInfo::currentCpuArchitecture()},
+            {"Cores", QThread::idealThreadCount()},
+            {"Memory, GB", int(memory >> 30)},
+            {"Screen", textOf(size)}};
+}
+
 } // namespace
 
 UsageStatisticHandler::UsageStatisticHandler(QObject *parent) : QObject(parent)
@@ -113,16 +126,4 @@ void UsageStatisticHandler::sendAbnormalTerminationStatistics(const QString &pro
                                                               const QString &reason)
 {
     send("Abnormal termination", {{"Process", process}, {"Reason", reason}});
-}
-
-QJsonObject hardwareDescription()
-{
-    const qint64 memory = qint64(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE);
-    const QScreen *screen = QGuiApplication::primaryScreen();
-    const QSize size = screen ? screen->size() * screen->devicePixelRatio() : QSize();
-    return {{"System", QSysInfo::prettyProductName()},
-            {"Processor", QSysInfo::currentCpuArchitecture()},
-            {"Cores", QThread::idealThreadCount()},
-            {"Memory, GB", int(memory >> 30)},
-            {"Screen", textOf(size)}};
 }

@@ -36,6 +36,3 @@ private:
     QNetworkAccessManager m_network;
     QJsonObject m_host;
 };
-
-/// The computer and its system, in a few words each.
-QJsonObject hardwareDescription();
