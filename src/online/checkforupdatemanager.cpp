@@ -55,14 +55,17 @@ void CCheckForUpdateManager::onForceCheckForUpdate()
 
 void CCheckForUpdateManager::ask(bool forUser)
 {
-    m_forUser = forUser;
-    m_service.ask(kProductName, productVersion());
+    m_forUser = m_forUser || forUser;
+    if (!std::exchange(m_isAsking, true))
+        m_service.ask(kProductName, productVersion());
 }
 
 void CCheckForUpdateManager::onAnswer(const SCheckForUpdateData &data)
 {
+    m_isAsking = false;
+    const bool forUser = std::exchange(m_forUser, false);
     emit checkForUpdateRequestCompleted(data);
-    if (m_forUser || data.isNewerThan(kOwnVersion))
+    if (forUser || data.isNewerThan(kOwnVersion))
         show(data);
 }
 

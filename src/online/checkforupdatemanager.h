@@ -37,5 +37,6 @@ private:
 
     QWidget *m_window;
     JUV_NAMESPACE::UpdateService m_service;
-    bool m_forUser = false;
+    bool m_isAsking = false;
+    bool m_forUser = false; // who waits for the answer to that question
 };

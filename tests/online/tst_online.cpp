@@ -108,6 +108,7 @@ void TestOnline::usersHearWhatIsKnown()
         dialog.reject();
     });
     manager.onForceCheckForUpdate();
+    manager.onNewCamera(); // which the user doesn't know of
     QTRY_VERIFY(!told.isEmpty());
     QTEST(told, "text");
 }
