@@ -111,7 +111,7 @@ void CThumbnailsView::showNotice(bool isShown)
         setViewportMargins(0, 0, 0, height);
 }
 
-// The grid
+// ---- The grid
 
 int CThumbnailsView::vignetteSizeFromSettings()
 {
@@ -178,7 +178,7 @@ void CThumbnailsView::updateGeometries()
         verticalScrollBar()->setSingleStep(step);
 }
 
-// What is to be seen
+// ---- What is to be seen
 
 void CThumbnailsView::paintEvent(QPaintEvent *event)
 {
@@ -231,7 +231,7 @@ void CThumbnailsView::hideEvent(QHideEvent *event)
     QListView::hideEvent(event);
 }
 
-// Mouse and keyboard
+// ---- Mouse and keyboard
 
 /// Left and right go on in the row above or below.
 QModelIndex CThumbnailsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)

@@ -55,7 +55,7 @@ void CThumbnailsView::connectWatcher()
             qOverload<>(&QWidget::update));
 }
 
-// What it shows
+// ---- What it shows
 
 void CThumbnailsView::clear()
 {
@@ -147,7 +147,7 @@ void CThumbnailsView::selectWantedFile()
     }
 }
 
-// Commands
+// ---- Commands
 
 void CThumbnailsView::openFile(const QModelIndex &index)
 {
@@ -220,7 +220,7 @@ void CThumbnailsView::showInFileManager(const QModelIndex &index)
     selectFilesInShell(QFileInfo(path).absolutePath(), {path});
 }
 
-// What the disk tells
+// ---- What the disk tells
 
 /// Changes are told late, when more may have happened already, and often several of one file. So
 /// they only say where to look.
