@@ -87,7 +87,9 @@ KeystoningOverlay::Segment KeystoningOverlay::createSegment(const QLineF &line)
     auto *edge = new CEdge(from, to, name, this);
     edge->setColor(m_color);
     edge->setPictureRect(boundingRect());
-    connect(to, &DragItem::dragCancelled, this, &KeystoningOverlay::dropEmptySegment);
+    // Queued, as the point still holds the mouse, and must not be hidden meanwhile.
+    connect(to, &DragItem::dragCancelled, this, &KeystoningOverlay::dropEmptySegment,
+            Qt::QueuedConnection);
     connect(from, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
     connect(to, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
     connect(edge, &CEdge::moved, this, &KeystoningOverlay::onMoved);

@@ -14,6 +14,7 @@
 #include <QAccessible>
 #include <QSlider>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -229,6 +230,7 @@ void TestWarpCorrection::interruptedDrawingGoesBack()
             if (dynamic_cast<CRectangleNode *>(item) && item->isVisible())
                 ends.append(item->pos());
         }
+        std::sort(ends.begin(), ends.end(), [](QPointF a, QPointF b) { return a.x() < b.x(); });
         return ends;
     };
     const QList<QPointF> before = lines();
@@ -236,9 +238,7 @@ void TestWarpCorrection::interruptedDrawingGoesBack()
     open.press({100, 100});
     open.moveTo({200, 150});
     open.openAnotherWindow();
-    const QList<QPointF> after = lines();
-    QCOMPARE(after.size(), 2);
-    QVERIFY(distance(after, before) < 0.1);
+    QTRY_VERIFY(lines().size() == 2 && distance(lines(), before) < 0.1);
 }
 
 void TestWarpCorrection::densityChangesAfterADrag()
