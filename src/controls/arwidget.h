@@ -2,7 +2,6 @@
 
 #include "armodel.h"
 
-#include <QPointer>
 #include <QWidget>
 
 class CStyledComboBox;

@@ -3,8 +3,6 @@
 #include <QAbstractButton>
 #include <QPointer>
 
-#include <array>
-
 class CBalloonMenu;
 class QMenu;
 

@@ -2,7 +2,7 @@
 
 #include "colors.h"
 
-#include <QApplication>
+#include <QGuiApplication>
 #include <QStyleFactory>
 #include <QStyleOption>
 #include <QTreeView>

@@ -4,7 +4,6 @@
 #include "utils/log.h"
 
 #include <QApplication>
-#include <QCloseEvent>
 #include <QCursor>
 #include <QEnterEvent>
 #include <QMenu>

@@ -1,6 +1,5 @@
 #include "loopback.h"
 
-#include <QDir>
 #include <QFile>
 #include <QList>
 

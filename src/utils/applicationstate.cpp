@@ -2,7 +2,6 @@
 
 #include "platform/loadedlibrary.h"
 #include "settings.h"
-#include "storagelocation.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>
