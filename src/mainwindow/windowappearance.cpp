@@ -74,8 +74,9 @@ void WindowAppearance::onScreenChanged(QScreen *screen)
 void WindowAppearance::save() const
 {
     ScreenParams::saveScreenOf(m_window);
-    const bool fullScreen = m_window.isFullScreen();
-    CSettings().setValue(kGeometryKey, fullScreen ? m_normalGeometry : m_window.saveGeometry());
+    const QByteArray place = m_window.isFullScreen() ? m_normalGeometry : m_window.saveGeometry();
+    if (!place.isEmpty()) // as when the desktop, and not the program, made the window full screen
+        CSettings().setValue(kGeometryKey, place);
 }
 
 void WindowAppearance::setBackgroundColor(int color, bool saveChanges)

@@ -52,6 +52,7 @@ private slots:
     void browserShowsThePictureJustLeft();
     void openedPictureFollowsItsFolder();
     void emptyRecentMenusAreDisabled();
+    void fullScreenOfTheDesktopKeepsThePlace();
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
@@ -174,6 +175,21 @@ void TestMainWindow::emptyRecentMenusAreDisabled()
     QVERIFY(!recent->isEnabled());
     QVERIFY(program.open("a.jpg"));
     QVERIFY(recent->isEnabled());
+}
+
+void TestMainWindow::fullScreenOfTheDesktopKeepsThePlace()
+{
+    const auto stored = [] { return JUV_NAMESPACE::CSettings().value("MainWindow.geometry"); };
+    {
+        Program program;
+        QVERIFY(program.close());
+    }
+    const QVariant place = stored();
+    QVERIFY(!place.toByteArray().isEmpty());
+    Program program;
+    program.window.setWindowState(Qt::WindowFullScreen); // not by the program's own command
+    QVERIFY(program.close());
+    QCOMPARE(stored(), place);
 }
 
 void TestMainWindow::toolBarsFitNarrowWindows()
