@@ -217,22 +217,26 @@ void BrowserPage::retranslate()
 
 QString BrowserPage::returnText() const
 {
-    return m_ui->imageBrowserButton->isChecked() ? tr("Return to image browser")
-                                                 : tr("Return to recent images");
+    return isShowingFolders() ? tr("Return to image browser") : tr("Return to recent images");
 }
 
 // ---- The two pages
 
+bool BrowserPage::isShowingFolders() const
+{
+    return m_ui->imageBrowserButton->isChecked();
+}
+
 CThumbnailsView *BrowserPage::shownView() const
 {
     const Ui::BrowserPage &ui = *m_ui;
-    return ui.imageBrowserButton->isChecked() ? ui.imageBrowserView : ui.recentFilesView;
+    return isShowingFolders() ? ui.imageBrowserView : ui.recentFilesView;
 }
 
 void BrowserPage::switchFileBrowserView()
 {
     const Ui::BrowserPage &ui = *m_ui;
-    const bool folders = ui.imageBrowserButton->isChecked();
+    const bool folders = isShowingFolders();
     ui.imageBrowserStackedWidget->setCurrentWidget(folders ? ui.imageBrowserPage
                                                            : ui.recentFilesPage);
     ui.openImageButton->setVisible(!folders);
@@ -251,8 +255,7 @@ void BrowserPage::switchFileBrowserView()
 void BrowserPage::placePageTriangle()
 {
     const Ui::BrowserPage &ui = *m_ui;
-    const QToolButton *button =
-        ui.imageBrowserButton->isChecked() ? ui.imageBrowserButton : ui.recentImagesButton;
+    const QToolButton *button = isShowingFolders() ? ui.imageBrowserButton : ui.recentImagesButton;
     m_pageTriangle->move(ui.leftToolbar->width() - m_pageTriangle->width(),
                          button->y() + button->iconSize().height() - m_pageTriangle->height());
     m_pageTriangle->raise();
@@ -281,12 +284,11 @@ void BrowserPage::updateShownPath()
 {
     const Ui::BrowserPage &ui = *m_ui;
     const QModelIndexList selected = shownView()->selectionModel()->selectedIndexes();
-    QString path = ui.imageBrowserButton->isChecked() ? m_currentDir : QString();
+    QString path = isShowingFolders() ? m_currentDir : QString();
     if (!selected.isEmpty())
         path = selected.first().data(CFileDataModel::SourcePathRole).toString();
     constexpr int kSpacers = 15 + 15 + 25 + kFullScreenButtonWidth;
-    const QToolButton *open =
-        ui.imageBrowserButton->isChecked() ? ui.openFolderButton : ui.openImageButton;
+    const QToolButton *open = isShowingFolders() ? ui.openFolderButton : ui.openImageButton;
     ui.localDrivePath->setPath(path, ui.imageBrowserPageToolbar->width() - m_bar->width() -
                                          open->sizeHint().width() - kSpacers);
 }

@@ -83,6 +83,8 @@ private:
     void connectNavigator();
 
     void onFirstShown();
+    /// Else the recent pictures.
+    bool isShowingFolders() const;
     CThumbnailsView *shownView() const;
     void switchFileBrowserView();
     void placePageTriangle();

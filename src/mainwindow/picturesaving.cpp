@@ -56,7 +56,7 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
             rememberFile();
         onSaved(success);
         if (!success)
-            CMessageBox::critical(&m_window, tr("The picture could not be saved."));
+            tellFailure();
         offerUnfinishedSaves();
     });
     connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, &PictureSaving::rememberFile);
@@ -74,6 +74,11 @@ void PictureSaving::onSaved(bool success)
     m_lastSaveSucceeded = success;
     m_imageSaved = m_imageSaved || success;
     emit resultsChanged();
+}
+
+void PictureSaving::tellFailure() const
+{
+    CMessageBox::critical(&m_window, tr("The picture could not be saved."));
 }
 
 bool PictureSaving::isActive() const
@@ -151,7 +156,7 @@ void PictureSaving::offerUnfinishedSaves()
                                             text + '\n' + QFile::decodeName(save.copy.c_str()))) {
         case QMessageBox::Yes:
             if (!Juv::FinishSave(save).IsOk())
-                CMessageBox::critical(&m_window, tr("The picture could not be saved."));
+                tellFailure();
             break;
         case QMessageBox::Discard:
             Juv::DropSave(save);
@@ -205,7 +210,7 @@ bool PictureSaving::saveToHost()
     if (m_imageSaved)
         m_engine.setCurrentDictionaryAsSaveDictionary();
     else
-        CMessageBox::critical(&m_window, tr("The picture could not be saved."));
+        tellFailure();
     emit resultsChanged();
     return m_imageSaved;
 }

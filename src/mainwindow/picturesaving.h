@@ -71,6 +71,7 @@ private:
     bool isFileChangedByOthers() const;
     void rememberFile();
     void onSaved(bool success);
+    void tellFailure() const;
     /// Whether files are being saved.
     bool isActive() const;
     QStringList failedFiles() const;
