@@ -62,6 +62,14 @@ void WindowAppearance::onShown()
     IccProfile::UpdateCurrentIccProfilePath(handle->screen());
     connect(handle, &QWindow::screenChanged, this, &WindowAppearance::onScreenChanged,
             Qt::UniqueConnection);
+    connect(handle, &QWindow::visibilityChanged, this, &WindowAppearance::onVisibilityChanged,
+            Qt::UniqueConnection);
+}
+
+void WindowAppearance::onVisibilityChanged()
+{
+    m_window.menuBar()->setVisible(m_hasMenuBar && !m_window.isFullScreen());
+    retranslate();
 }
 
 void WindowAppearance::onScreenChanged(QScreen *screen)
@@ -99,18 +107,13 @@ void WindowAppearance::onChangeScreenMode()
     if (!m_window.isFullScreen()) {
         m_normalGeometry = m_window.saveGeometry();
         m_wasMaximized = m_window.isMaximized();
-        m_window.menuBar()->hide();
         m_window.showFullScreen();
+    } else if (m_wasMaximized) {
+        m_window.showMaximized();
     } else {
-        m_window.menuBar()->setVisible(m_hasMenuBar);
-        if (m_wasMaximized) {
-            m_window.showMaximized();
-        } else {
-            m_window.showNormal();
-            m_window.restoreGeometry(m_normalGeometry);
-        }
+        m_window.showNormal();
+        m_window.restoreGeometry(m_normalGeometry);
     }
-    retranslate();
 }
 
 void WindowAppearance::onExitFullScreenMode()

@@ -17,6 +17,7 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMenu>
+#include <QMenuBar>
 #include <QMimeData>
 #include <QTimer>
 #include <QWindow>
@@ -52,7 +53,7 @@ private slots:
     void browserShowsThePictureJustLeft();
     void openedPictureFollowsItsFolder();
     void emptyRecentMenusAreDisabled();
-    void fullScreenOfTheDesktopKeepsThePlace();
+    void desktopChangesFullScreen();
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
@@ -177,19 +178,25 @@ void TestMainWindow::emptyRecentMenusAreDisabled()
     QVERIFY(recent->isEnabled());
 }
 
-void TestMainWindow::fullScreenOfTheDesktopKeepsThePlace()
+void TestMainWindow::desktopChangesFullScreen()
 {
-    const auto stored = [] { return JUV_NAMESPACE::CSettings().value("MainWindow.geometry"); };
+    const auto place = [] { return JUV_NAMESPACE::CSettings().value("MainWindow.geometry"); };
+    QVERIFY(Program().close());
+    const QVariant before = place();
+    QVERIFY(!before.toByteArray().isEmpty());
     {
         Program program;
+        program.window.setWindowState(Qt::WindowFullScreen);
+        QVERIFY(program.action("actionFull_Screen")->isChecked());
         QVERIFY(program.close());
+        QCOMPARE(place(), before);
     }
-    const QVariant place = stored();
-    QVERIFY(!place.toByteArray().isEmpty());
     Program program;
-    program.window.setWindowState(Qt::WindowFullScreen); // not by the program's own command
-    QVERIFY(program.close());
-    QCOMPARE(stored(), place);
+    program.action("actionFull_Screen")->trigger();
+    QVERIFY(program.window.menuBar()->isHidden());
+    program.window.setWindowState(Qt::WindowNoState);
+    QVERIFY(!program.window.menuBar()->isHidden());
+    QVERIFY(!program.action("actionFull_Screen")->isChecked());
 }
 
 void TestMainWindow::toolBarsFitNarrowWindows()
