@@ -270,7 +270,7 @@ void TestProcessEngineCorrections::pointsOfAToolJustChosen()
     CProcessEngine &engine = opened.engine;
     const QSize size = engine.getSizeOfProcessedResultImage();
     QSignalSpy geometry(&engine, &CProcessEngine::transformOutParamsChanged);
-    QVERIFY(geometry.wait()); // of the opened picture
+    geometry.wait(500); // of the opened picture, unless that has come already
     geometry.clear();
 
     engine.addCEDictionaryParameters(
