@@ -14,6 +14,7 @@
 #include "editor/sceneinterface.h"
 #include "editor/undocontroller.h"
 #include "processing/iprocessengine.h"
+#include "tools/common/horizoninforce.h"
 #include "utils/log.h"
 #include "utils/serialization.h"
 #include "utils/settings.h"
@@ -33,18 +34,8 @@ const QString kIsOn = "CropCorrection/cropIsEnable";
 const QString kIsConstrained = "CropCorrection/cropIsConstrainToImage";
 
 // Names of values in the saved state
-const QString kIsTurned = "isHorizonOn";
-const QString kIsTurnedAutomatically = "isHorizonAutomatic";
-
-bool isTurned(const IProcessEngine &engine)
-{
-    return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool();
-}
-
-bool isTurnedAutomatically(const IProcessEngine &engine)
-{
-    return engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
-}
+const QString kIsHorizonOn = "isHorizonOn";
+const QString kIsHorizonAutomatic = "isHorizonAutomatic";
 
 } // namespace
 
@@ -142,8 +133,8 @@ void CCropCorrection::startTurning()
                  .frame = frame,
                  .crop = m_state.manual,
                  .angle = picture().angle(),
-                 .wasOn = isTurned(engine),
-                 .wasAutomatic = isTurnedAutomatically(engine)};
+                 .wasOn = isHorizonOn(engine),
+                 .wasAutomatic = isHorizonAutomatic(engine)};
 }
 
 void CCropCorrection::cancelTurning()
@@ -381,8 +372,8 @@ QByteArray CCropCorrection::serialize() const
         {"baseCorrection", isModuleEnabled()},
         {"aspectRatio", picture().ratio()},
         {"cropRotationAngle", picture().angle()},
-        {kIsTurned, isTurned(engine)},
-        {kIsTurnedAutomatically, isTurnedAutomatically(engine)},
+        {kIsHorizonOn, isHorizonOn(engine)},
+        {kIsHorizonAutomatic, isHorizonAutomatic(engine)},
     };
     m_state.save(state);
     return writeStates(state);
@@ -411,7 +402,7 @@ void CCropCorrection::restoreState(const QByteArray &state)
 {
     CBaseCorrectionModule::restoreState(state);
     const QVariantMap before = readStates(state);
-    emit turningCancelled(before[kIsTurned].toBool(), before[kIsTurnedAutomatically].toBool());
+    emit turningCancelled(before[kIsHorizonOn].toBool(), before[kIsHorizonAutomatic].toBool());
 }
 
 // ---- Widgets

@@ -3,6 +3,7 @@
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "processing/iprocessengine.h"
+#include "tools/common/horizoninforce.h"
 #include "tools/common/picturemap.h"
 
 #include <algorithm>
@@ -98,9 +99,7 @@ bool Picture::isSameShape(double a, double b) const
 
 double Picture::angle() const
 {
-    const double angle = m_engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool()
-                             ? m_engine.getAutoValue(AutoValueType::Horizon).toDouble()
-                             : m_engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble();
+    const double angle = horizonAngle(m_engine);
     return m_engine.currentImageOrientation().isMirrored() ? -angle : angle;
 }
 

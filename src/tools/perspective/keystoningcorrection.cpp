@@ -9,6 +9,7 @@
 #include "keystoningtoolpane.h"
 #include "keystoningtoolsdelayshow.h"
 #include "tools/common/edge.h"
+#include "tools/common/horizoninforce.h"
 #include "tools/common/rectanglenode.h"
 #include "utils/serialization.h"
 #include "utils/settings.h"

@@ -2,6 +2,7 @@
 
 #include "bridge/enginekeys.h"
 #include "bridge/keystoningpoints.h"
+#include "tools/common/horizoninforce.h"
 
 namespace Keystoning {
 
@@ -27,16 +28,6 @@ CCEDualString engineAutoMode(Mode mode)
     return mode == Mode::AutoHorizontal ? CeKeys::Horizontal
            : mode == Mode::AutoVertical ? CeKeys::Vertical
                                         : CeKeys::Full;
-}
-
-bool isHorizonActive(const IProcessEngine &engine)
-{
-    return engine.getCEParameter(CeKeys::KeystoningHorizonActive).AsBool();
-}
-
-bool isHorizonAutomatic(const IProcessEngine &engine)
-{
-    return engine.getCEParameter(CeKeys::KeystoningHorizonAuto).AsBool();
 }
 
 } // namespace
@@ -95,14 +86,6 @@ ImageOrientation orientationOfLines(const IProcessEngine &engine)
 {
     const ImageOrientation shown = engine.currentImageOrientation();
     return engine.getCEParameter(CeKeys::KeystoningTurned).AsBool() ? shown.rotated(true) : shown;
-}
-
-double horizonAngle(IProcessEngine &engine)
-{
-    if (!isHorizonActive(engine))
-        return 0;
-    return isHorizonAutomatic(engine) ? engine.getAutoValue(AutoValueType::Horizon).toDouble()
-                                      : engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble();
 }
 
 } // namespace Keystoning

@@ -27,7 +27,4 @@ bool removeLines(IProcessEngine &engine);
 /// How the picture was shown when the lines were chosen, but for mirroring and half turns.
 ImageOrientation orientationOfLines(const IProcessEngine &engine);
 
-/// The degrees by which the horizon turns the stored picture clockwise.
-double horizonAngle(IProcessEngine &engine);
-
 } // namespace Keystoning

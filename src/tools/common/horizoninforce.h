@@ -1,0 +1,10 @@
+#pragma once
+
+class IProcessEngine;
+
+// The horizon as the engine has it, for tools that build on how the picture is turned.
+
+bool isHorizonOn(const IProcessEngine &engine);
+bool isHorizonAutomatic(const IProcessEngine &engine);
+/// The degrees by which it turns the stored picture clockwise; 0 while it is off.
+double horizonAngle(IProcessEngine &engine);
