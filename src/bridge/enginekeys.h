@@ -5,7 +5,7 @@
 /// The words in which program and engine talk: names of parameters, and the words that some of them
 /// hold as values. Each constant is named as its text.
 ///
-///     dictionary.SetValueForKey(CeKeys::DistortionType, CeKeys::Barrel);
+///     Juv::Dictionary{{CeKeys::DistortionType, CeKeys::Barrel}}
 ///
 /// Words for corrections that the engine doesn't have are in storedkeys.h.
 namespace CeKeys {

@@ -49,10 +49,9 @@ void CAnamorphosisCorrection::activateCorrection(const QString &tool)
         switchOff();
         return;
     }
-    Juv::Dictionary parameters{{CeKeys::AnamorphosisActive, true}};
-    parameters.SetValueForKey(CeKeys::AnamorphosisType,
-                              isDiagonal ? CeKeys::Spherical : CeKeys::Cylindrical);
-    host()->processEngine()->addCEDictionaryParameters(parameters);
+    host()->processEngine()->addCEDictionaryParameters(
+        {{CeKeys::AnamorphosisActive, true},
+         {CeKeys::AnamorphosisType, isDiagonal ? CeKeys::Spherical : CeKeys::Cylindrical}});
 }
 
 // The only thing to apply is that the user has switched the tool off.

@@ -112,9 +112,8 @@ void CDistortionCorrection::updateCEParameters()
         engine->removeCEProperty(CeKeys::DistortionType);
         return;
     }
-    Juv::Dictionary parameters{{CeKeys::DistortionActive, true}};
-    parameters.SetValueForKey(CeKeys::DistortionType, engineType(m_mode, m_kind));
-    engine->addCEDictionaryParameters(parameters);
+    engine->addCEDictionaryParameters(
+        {{CeKeys::DistortionActive, true}, {CeKeys::DistortionType, engineType(m_mode, m_kind)}});
 }
 
 QByteArray CDistortionCorrection::serialize() const

@@ -140,11 +140,11 @@ void CTiltShiftCorrection::updateEngine()
             engine->removeCEProperty(key);
         return;
     }
-    Juv::Dictionary parameters{{CeKeys::TiltShiftActive, true},
-                               {CeKeys::TiltShiftGradient1, gradientDictionary(Side::Top)},
-                               {CeKeys::TiltShiftGradient2, gradientDictionary(Side::Bottom)}};
-    parameters.SetValueForKey(CeKeys::TiltShiftBlurShapeID, m_blurShape);
-    engine->addCEDictionaryParameters(parameters);
+    engine->addCEDictionaryParameters(
+        {{CeKeys::TiltShiftActive, true},
+         {CeKeys::TiltShiftGradient1, gradientDictionary(Side::Top)},
+         {CeKeys::TiltShiftGradient2, gradientDictionary(Side::Bottom)},
+         {CeKeys::TiltShiftBlurShapeID, m_blurShape}});
 }
 
 // The engine knows the picture as it is stored.
