@@ -28,8 +28,8 @@ QString CAnamorphosisCorrection::tool() const
     if (!isModuleEnabled() || !engine.getCEParameter(CeKeys::AnamorphosisActive).AsBool())
         return {};
     return engine.getCEParameter(CeKeys::AnamorphosisType) == CeKeys::Spherical
-               ? AnamorphosisTools::Diagonal
-               : AnamorphosisTools::HorizontalVertical;
+               ? AnamorphosisActions::Diagonal
+               : AnamorphosisActions::HorizontalVertical;
 }
 
 void CAnamorphosisCorrection::setModuleEnabled(bool enabled, bool)
@@ -41,9 +41,9 @@ void CAnamorphosisCorrection::setModuleEnabled(bool enabled, bool)
 
 void CAnamorphosisCorrection::activateCorrection(const QString &tool)
 {
-    const bool isDiagonal = tool == AnamorphosisTools::Diagonal;
+    const bool isDiagonal = tool == AnamorphosisActions::Diagonal;
     if (!CHECK("CAnamorphosisCorrection::activateCorrection",
-               isDiagonal || tool == AnamorphosisTools::HorizontalVertical,
+               isDiagonal || tool == AnamorphosisActions::HorizontalVertical,
                "Module enabled without active correction") ||
         !isModuleEnabled()) {
         switchOff();

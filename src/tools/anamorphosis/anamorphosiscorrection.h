@@ -2,11 +2,11 @@
 
 #include "corrections/basecorrectionmodule.h"
 
-/// The tools of the correction; each is the argument of the action that switches it on.
-namespace AnamorphosisTools {
+/// The arguments with which the user's actions come to the module: its two tools.
+namespace AnamorphosisActions {
 inline const QString HorizontalVertical = QStringLiteral("hvCorrection");
 inline const QString Diagonal = QStringLiteral("fisheyeCorrection");
-} // namespace AnamorphosisTools
+} // namespace AnamorphosisActions
 
 /// Gives people and things at the edges of wide-angle pictures their proportions back.
 ///

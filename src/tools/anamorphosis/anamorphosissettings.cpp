@@ -17,8 +17,8 @@ struct Tool
     const char *undoName;
 };
 // In the order of their buttons
-const Tool kTools[] = {{AnamorphosisTools::HorizontalVertical, "HV"},
-                       {AnamorphosisTools::Diagonal, "Fisheye"}};
+const Tool kTools[] = {{AnamorphosisActions::HorizontalVertical, "HV"},
+                       {AnamorphosisActions::Diagonal, "Fisheye"}};
 
 } // namespace
 
@@ -79,8 +79,8 @@ void CAnamorphosisSettings::onToolClicked(int tool, bool on)
 void CAnamorphosisSettings::modulesStateWasChanged()
 {
     const QString tool = m_module.tool();
-    const bool isDiagonal = tool == AnamorphosisTools::Diagonal;
-    const bool isHorizontalVertical = tool == AnamorphosisTools::HorizontalVertical;
+    const bool isDiagonal = tool == AnamorphosisActions::Diagonal;
+    const bool isHorizontalVertical = tool == AnamorphosisActions::HorizontalVertical;
     m_tools->showTools(isHorizontalVertical ? 0 : isDiagonal ? 1 : -1, -1);
     m_horizontalIntensity->setVisible(isHorizontalVertical);
     m_verticalIntensity->setVisible(isHorizontalVertical);

@@ -87,7 +87,7 @@ void TestAnamorphosisCorrection::stepsBringToolsBack()
     QVERIFY(open.module->tool().isEmpty());
     open.undo.undo();
     QVERIFY(open.isChecked("hvTool"));
-    QCOMPARE(open.module->tool(), AnamorphosisTools::HorizontalVertical);
+    QCOMPARE(open.module->tool(), AnamorphosisActions::HorizontalVertical);
     open.undo.undo();
     QVERIFY(!open.isChecked("hvTool"));
     QVERIFY(!open.module->isModuleEnabled());
