@@ -76,6 +76,8 @@ protected:
     virtual void doInitialize() = 0;
 
     void storeModuleEnabled(bool enabled) { m_enabled = enabled; }
+    /// The name in saved states of whether the module is on.
+    static inline const QString kEnabled = QStringLiteral("baseCorrection");
 
 private:
     const int m_moduleType;

@@ -11,6 +11,7 @@
 
 #include <QEvent>
 #include <QScopedValueRollback>
+#include <QVBoxLayout>
 
 CBaseCorrectionSettings::CBaseCorrectionSettings(CBaseCorrectionModule &module, QWidget *parent)
     : QWidget(parent), m_host(module.host()), m_name(module.identifier())
@@ -36,6 +37,14 @@ void CBaseCorrectionSettings::changeEvent(QEvent *event)
     QWidget::changeEvent(event);
     if (event->type() == QEvent::LanguageChange)
         retranslate();
+}
+
+QVBoxLayout *CBaseCorrectionSettings::createColumn(QWidget *widget, const QMargins &margins)
+{
+    auto *column = new QVBoxLayout(widget);
+    column->setSpacing(0);
+    column->setContentsMargins(margins);
+    return column;
 }
 
 ToolButtonRow *CBaseCorrectionSettings::createTools(const char *autoName,

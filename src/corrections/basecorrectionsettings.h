@@ -11,6 +11,7 @@ class CESlider;
 class CorrectionInfoWidget;
 class CUndoCommand;
 class ICorrectionModuleHost;
+class QVBoxLayout;
 
 /// The settings panel of a correction module.
 ///
@@ -62,6 +63,11 @@ protected:
     /// Sets all texts. Panels call it when they are built; after that it follows the language.
     virtual void retranslate() {}
     void changeEvent(QEvent *event) override;
+
+    /// Lays out the panel or a part of it, from the top and without gaps.
+    static QVBoxLayout *createColumn(QWidget *widget, const QMargins &margins);
+    /// The left margin of all panels.
+    static constexpr int kIndent = 19;
 
     /// Makes the panel's tool buttons. Clicks on them come to the two functions below, unless no
     /// picture is there.

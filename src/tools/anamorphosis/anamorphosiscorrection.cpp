@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int kModuleType = 1;
-const QString kEnabled = "baseCorrection";
 
 } // namespace
 

@@ -39,16 +39,12 @@ CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QW
 {
     setProperty("ShowHideController", false);
 
-    auto *options = new QVBoxLayout(m_options);
-    options->setSpacing(0);
-    options->setContentsMargins(0, 9, 0, 6);
+    QVBoxLayout *options = createColumn(m_options, {0, 9, 0, 6});
     for (CIntegerBubbleCESlider *slider :
          {m_horizontalIntensity, m_verticalIntensity, m_diagonalIntensity})
         options->addWidget(slider);
 
-    auto *layout = new QVBoxLayout(this);
-    layout->setSpacing(0);
-    layout->setContentsMargins(19, 0, 0, 0);
+    QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 0});
     layout->addWidget(m_tools);
     layout->addWidget(m_info);
     layout->addWidget(m_options);

@@ -369,7 +369,7 @@ QByteArray CCropCorrection::serialize() const
 {
     const IProcessEngine &engine = *host()->processEngine();
     QVariantMap state{
-        {"baseCorrection", isModuleEnabled()},
+        {kEnabled, isModuleEnabled()},
         {"aspectRatio", picture().ratio()},
         {"cropRotationAngle", picture().angle()},
         {kIsHorizonOn, isHorizonOn(engine)},
@@ -384,7 +384,7 @@ void CCropCorrection::deserialize(const QByteArray &bytes, bool reprocess, const
     const QVariantMap state = readStates(bytes);
     if (state.isEmpty())
         return;
-    storeModuleEnabled(state["baseCorrection"].toBool());
+    storeModuleEnabled(state[kEnabled].toBool());
     m_state.restore(state);
 
     // An undone step has brought these back already, a cancelled tool has not.

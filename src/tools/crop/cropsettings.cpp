@@ -42,9 +42,8 @@ void CCropSettings::createControls()
     ratio->addWidget(m_ratioLabel);
     ratio->addStretch();
     ratio->addWidget(m_ratio);
-    auto *layout = new QVBoxLayout(this);
+    QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 0});
     layout->setSpacing(14);
-    layout->setContentsMargins(19, 0, 0, 0);
     layout->addWidget(m_tools);
     layout->addLayout(ratio);
     layout->addWidget(m_constrain);

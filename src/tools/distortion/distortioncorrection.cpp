@@ -16,7 +16,6 @@ namespace {
 
 constexpr int kModuleType = 0;
 
-const QString kEnabled = "baseCorrection";
 const QString kKind = "selectedDistortionType";
 const QString kMode = "selectedDistortionMode";
 

@@ -35,14 +35,6 @@ const Kind kKinds[] = {
     {"toolButtonFishEye", DistortionActions::FishEye, "Activate fishEye distortion"},
 };
 
-QVBoxLayout *createColumn(QWidget *widget, const QMargins &margins)
-{
-    auto *column = new QVBoxLayout(widget);
-    column->setSpacing(0);
-    column->setContentsMargins(margins);
-    return column;
-}
-
 void showText(QLabel *label, const QString &text)
 {
     constexpr int kRoom = 225;
@@ -64,7 +56,7 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
       m_kinds(new QButtonGroup(this))
 {
     setProperty("ShowHideController", false);
-    QVBoxLayout *layout = createColumn(this, {19, 0, 0, 0});
+    QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 0});
     layout->addWidget(m_tools);
     layout->addWidget(m_info);
     layout->addWidget(m_options);

@@ -29,7 +29,6 @@ const CCorrectionItems::Layout kLine{{"LeftTop", "RightTop"}, {{"Top", 0, 1}}, {
 constexpr double kLargestAngle = 90;
 
 // Names of values in the saved state
-const QString kEnabled = "baseCorrection";
 const QString kTool = "correctionMode";
 const QString kAngle = "rotationAngle";
 const QString kProposedAngle = "intermediateRotationAngle";

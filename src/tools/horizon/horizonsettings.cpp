@@ -37,9 +37,7 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, QWidget *parent)
     m_angle->initialize({{}, -900, 900, 0, 1, -90.0, 90.0});
     setUpSlider(*m_angle, CeKeys::KeystoningHorizon, "{458CC6CE-F79A-4561-A117-E4151AE9F56D}");
 
-    auto *layout = new QVBoxLayout(this);
-    layout->setSpacing(0);
-    layout->setContentsMargins(19, 0, 0, 6);
+    QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 6});
     layout->addWidget(m_tools);
     layout->addSpacing(9);
     layout->addWidget(m_angle);

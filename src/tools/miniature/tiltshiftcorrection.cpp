@@ -23,7 +23,6 @@ namespace {
 
 constexpr int kModuleType = 7;
 
-const QString kEnabled = "baseCorrection";
 const QString kOrientation = "ImageOrientation";
 const QString kBlurShape = "blurShape";
 const QString kCenter = "center";

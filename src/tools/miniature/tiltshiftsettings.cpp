@@ -70,9 +70,8 @@ void CTiltShiftSettings::createControls()
     symmetry->addWidget(m_posSymmetric);
     symmetry->addWidget(m_blurSymmetric);
     symmetry->addStretch();
-    auto *layout = new QVBoxLayout(this);
+    QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 0});
     layout->setSpacing(14);
-    layout->setContentsMargins(19, 0, 0, 0);
     layout->addWidget(m_tools);
     layout->addLayout(shape);
     layout->addLayout(symmetry);

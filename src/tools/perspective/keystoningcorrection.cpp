@@ -38,7 +38,6 @@ const CCorrectionItems::Layout kEightPoints{
 constexpr int kPlumbLines = 2; // they come first
 
 // Names of values in the saved state
-const QString kEnabled = "baseCorrection";
 const QString kMode = "keystoningCorrectionMode";
 const QString kUpDown = "KeystoningUpDown";
 const QString kLeftRight = "KeystoningLeftRight";

@@ -21,7 +21,6 @@ using namespace Keystoning;
 namespace {
 
 const QString kAutoModeKey = "ui.autoMode";
-constexpr QMargins kIndent{19, 0, 0, 0};
 const TSliderDescription<int> kTilt{{}, -125, 125};
 
 struct Tool
@@ -45,14 +44,6 @@ int toolOf(Mode displayedMode)
     return found == std::end(kTools) ? -1 : int(found - kTools);
 }
 
-QVBoxLayout *createColumn(QWidget *widget, const QMargins &margins)
-{
-    auto *column = new QVBoxLayout(widget);
-    column->setSpacing(0);
-    column->setContentsMargins(margins);
-    return column;
-}
-
 } // namespace
 
 CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget *parent)
@@ -69,7 +60,7 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget 
       m_additionalOptions(new QWidget)
 {
     setProperty("GUID", "{29BF2760-C65B-4834-95DC-34C98D54025B}");
-    QVBoxLayout *layout = createColumn(this, kIndent);
+    QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 0});
     layout->addWidget(m_tools);
     layout->addSpacing(9);
     layout->addWidget(m_info);

@@ -350,7 +350,7 @@ void CWarpCorrection::onTransformOutputParamsChanged()
 
 QByteArray CWarpCorrection::serialize() const
 {
-    QVariantMap state{{"baseCorrection", QByteArray(1, char(isModuleEnabled()))},
+    QVariantMap state{{kEnabled, QByteArray(1, char(isModuleEnabled()))},
                       {"afterSceneItemVisibility", isToolOpen()},
                       {"preset", QVariant::fromValue(m_preset)},
                       {"linked", m_linked}};
@@ -370,7 +370,7 @@ void CWarpCorrection::deserialize(const QByteArray &bytes, bool, const QString &
     if (state.isEmpty() || !m_grid)
         return;
     const CUndoController::CommandCreatingLock lock;
-    storeModuleEnabled(state["baseCorrection"].toByteArray().startsWith('\1'));
+    storeModuleEnabled(state[kEnabled].toByteArray().startsWith('\1'));
     m_preset = state["preset"].value<GridSize>();
     m_linked = state["linked"].toBool();
     if (m_settings)

@@ -126,9 +126,7 @@ void CWarpSettings::createControls()
     details->addLayout(rowsColumns);
     details->addLayout(density);
 
-    auto *layout = new QVBoxLayout(this);
-    layout->setSpacing(0);
-    layout->setContentsMargins(19, 0, 0, 9);
+    QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 9});
     layout->addLayout(sizes);
     layout->addWidget(m_details);
 }
