@@ -10,15 +10,15 @@
 /// line off from the picture.
 QPixmap tintedIconPixmap(const QIcon &icon, const QColor &color, bool wide);
 
-/// The patterns in which tools draw their lines: full and idle, full and hovered, then the
-/// same dashed.
+/// The patterns in which tools draw their lines.
 class CLineIconSet
 {
 public:
     CLineIconSet();
 
     void setColor(const QColor &color);
-    const QPixmap &pixmap(size_t index) const { return m_pixmaps[index]; }
+    const QPixmap &solid(bool hovered) const { return m_pixmaps[hovered ? 1 : 0]; }
+    const QPixmap &dashed(bool hovered) const { return m_pixmaps[hovered ? 3 : 2]; }
 
 private:
     std::array<QIcon, 4> m_icons;

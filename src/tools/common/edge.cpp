@@ -70,8 +70,8 @@ void CEdge::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *
     QRectF clip = toDevice.mapRect(m_pictureRect);
     if (widget)
         clip &= widget->rect();
-    const QPixmap &solid = m_patterns.pixmap(isHovered() ? 1 : 0);
-    const QPixmap &dashed = m_patterns.pixmap(isHovered() ? 3 : 2);
+    const QPixmap &solid = m_patterns.solid(isHovered());
+    const QPixmap &dashed = m_patterns.dashed(isHovered());
     const QPointF from = toDevice.map(m_from->pos());
     const QPointF to = toDevice.map(m_to->pos());
     painter->save();

@@ -25,7 +25,7 @@ public:
     void setColor(const QColor &color);
     /// Where the line ends. The scene can't be asked at any time, as it may ask its items.
     void setPictureRect(const QRectF &rect);
-    const QPixmap &loupePattern() const { return m_patterns.pixmap(0); }
+    const QPixmap &loupePattern() const { return m_patterns.solid(false); }
 
     QRectF boundingRect() const override;
     QPainterPath shape() const override;

@@ -218,5 +218,6 @@ void CTiltShiftItemGroup::paint(QPainter *painter, const QStyleOptionGraphicsIte
     const QTransform toDevice = painter->transform();
     for (const GradientItems *items : {&m_top, &m_bottom})
         drawToolLine(toDevice.map(items->turn->pos()), toDevice.map(m_center->pos()),
-                     m_icons.pixmap(2), false, painter, widget ? QRectF(widget->rect()) : QRectF());
+                     m_icons.dashed(false), false, painter,
+                     widget ? QRectF(widget->rect()) : QRectF());
 }

@@ -48,7 +48,7 @@ void CTiltShiftLineItem::paint(QPainter *painter, const QStyleOptionGraphicsItem
     if (!m_line)
         return;
     painter->setClipRect(m_picture, Qt::IntersectClip); // the last dash, too
-    const QPixmap &pattern = m_icons.pixmap((m_solid ? 0 : 2) + (isHovered() ? 1 : 0));
+    const QPixmap &pattern = m_solid ? m_icons.solid(isHovered()) : m_icons.dashed(isHovered());
     drawToolLine(painter->transform().map(m_line->p1()), painter->transform().map(m_line->p2()),
                  pattern, m_solid, painter, widget ? QRectF(widget->rect()) : QRectF());
 }
