@@ -3,7 +3,6 @@
 #include "textbadge.h"
 #include "tiltshiftparams.h"
 
-#include <QCursor>
 #include <QGraphicsSceneMouseEvent>
 #include <QIcon>
 #include <QKeyEvent>
@@ -56,9 +55,13 @@ MiniatureEffectSlider::MiniatureEffectSlider(const QString &name, QGraphicsItem 
     setObjectName(name);
     setFlags(ItemIgnoresTransformations | ItemIsFocusable);
     setCursor(Qt::ArrowCursor);
-    connect(this, &DragItem::hoverChanged, this, &MiniatureEffectSlider::onHoverChanged);
-    connect(this, &DragItem::dragEnded, this, &MiniatureEffectSlider::changedManually);
+    connect(this, &DragItem::hoverChanged, this, &MiniatureEffectSlider::updateExpansion);
+    connect(this, &DragItem::dragEnded, this, [this] {
+        updateExpansion();
+        emit changedManually();
+    });
     connect(this, &DragItem::dragCancelled, this, [this] {
+        updateExpansion();
         if (isVisible())
             changeTo(m_valueBefore);
     });
@@ -113,13 +116,14 @@ void MiniatureEffectSlider::paint(QPainter *painter, const QStyleOptionGraphicsI
     if (!m_expanded)
         return;
     s_groove.paint(painter, kGroove.toRect());
-    (m_isDragged ? s_usedHandle : s_handle).paint(painter, handleRect().toRect());
+    (isDragged() ? s_usedHandle : s_handle).paint(painter, handleRect().toRect());
     TextBadge::paint(*painter, kCounter, QString::number(m_value));
 }
 
-void MiniatureEffectSlider::onHoverChanged()
+void MiniatureEffectSlider::updateExpansion()
 {
-    const bool isUsed = isHovered() || m_isDragged;
+    update();
+    const bool isUsed = isHovered() || isDragged();
     if (isUsed)
         setFocus(Qt::MouseFocusReason); // for the keys
     if (isUsed == m_expanded)
@@ -133,7 +137,6 @@ void MiniatureEffectSlider::onHoverChanged()
 
 void MiniatureEffectSlider::startDrag(QGraphicsSceneMouseEvent *event)
 {
-    m_isDragged = true;
     m_valueBefore = m_value;
     if (kGroove.adjusted(-4, 0, 4, 0).contains(event->pos()) &&
         !handleRect().contains(event->pos()))
@@ -143,15 +146,8 @@ void MiniatureEffectSlider::startDrag(QGraphicsSceneMouseEvent *event)
 void MiniatureEffectSlider::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
 {
     DragItem::mouseMoveEvent(event);
-    if (m_isDragged)
+    if (isDragged())
         changeToPosition(event->pos().x());
-}
-
-void MiniatureEffectSlider::endDrag()
-{
-    m_isDragged = false;
-    onHoverChanged();
-    update();
 }
 
 void MiniatureEffectSlider::mouseDoubleClickEvent(QGraphicsSceneMouseEvent *event)

@@ -35,7 +35,6 @@ signals:
 
 protected:
     void startDrag(QGraphicsSceneMouseEvent *event) override;
-    void endDrag() override;
     void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
     void mouseDoubleClickEvent(QGraphicsSceneMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -46,12 +45,12 @@ private:
     QRectF handleRect() const;
     void changeTo(int value);
     void changeToPosition(double x);
-    void onHoverChanged();
+    /// Unfolds it while the mouse is over it or drags it.
+    void updateExpansion();
     void endKeyChange();
 
     int m_value = 0;
     bool m_expanded = false;
-    bool m_isDragged = false;
     int m_valueBefore = 0; // the present drag
     std::optional<CUndoController::CommandUpdatingLock> m_keyChange;
 };

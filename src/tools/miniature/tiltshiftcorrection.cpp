@@ -12,7 +12,6 @@
 #include "tiltshiftsettings.h"
 #include "tools/common/linetoolpane.h"
 #include "tools/common/picturemap.h"
-#include "utils/log.h"
 #include "utils/serialization.h"
 
 #include <QGraphicsItemGroup>
@@ -50,7 +49,7 @@ Juv::ValueArray arrayOf(QPointF point)
 } // namespace
 
 CTiltShiftCorrection::CTiltShiftCorrection()
-    : CBaseCorrectionModule(kModuleType), m_blurShape(CeKeys::Circular_medium)
+    : CBaseCorrectionModule(kModuleType), m_blurShape(blurShapes().first())
 {
 }
 
@@ -134,8 +133,8 @@ void CTiltShiftCorrection::updateEngine()
 {
     IProcessEngine *engine = host()->processEngine();
     if (!isModuleEnabled()) {
-        for (const CCEDualString &key : {CeKeys::TiltShiftActive, CeKeys::TiltShiftGradient1,
-                                         CeKeys::TiltShiftGradient2, CeKeys::TiltShiftBlurShapeID})
+        for (const CCEDualString key : {CeKeys::TiltShiftActive, CeKeys::TiltShiftGradient1,
+                                        CeKeys::TiltShiftGradient2, CeKeys::TiltShiftBlurShapeID})
             engine->removeCEProperty(key);
         return;
     }
@@ -174,7 +173,7 @@ void CTiltShiftCorrection::setBlurSymmetric(bool symmetric)
     updateItems();
 }
 
-void CTiltShiftCorrection::setBlurShape(const CCEDualString &shape)
+void CTiltShiftCorrection::setBlurShape(CCEDualString shape)
 {
     m_blurShape = shape;
     updateEngine();
@@ -201,7 +200,7 @@ void CTiltShiftCorrection::resetModule(bool)
 {
     m_params = {};
     m_orientation = host()->processEngine()->currentImageOrientation();
-    m_blurShape = CeKeys::Circular_medium;
+    m_blurShape = blurShapes().first();
     updateEngine();
     updateItems();
     emit resetModuleUI();
@@ -230,7 +229,7 @@ void CTiltShiftCorrection::deserialize(const QByteArray &state, bool, const QStr
         return;
     storeModuleEnabled(states.value(kEnabled).toBool());
     m_orientation = ImageOrientation(states.value(kOrientation).toInt());
-    m_blurShape = CTiltShiftSettings::blurShapeOf(states.value(kBlurShape).toString());
+    m_blurShape = blurShapeFromName(states.value(kBlurShape).toString());
     m_params = {.center = states.value(kCenter, Params().center).toPointF(),
                 .top = gradientOf(states.value("top")),
                 .bottom = gradientOf(states.value("bottom")),

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "bridge/cedualstring.h"
 #include "corrections/basecorrectionmodule.h"
 #include "tiltshiftparams.h"
 
@@ -26,7 +25,7 @@ public:
     void setBlurSymmetric(bool symmetric);
     /// What a point of light blurs to.
     CCEDualString blurShape() const { return m_blurShape; }
-    void setBlurShape(const CCEDualString &shape);
+    void setBlurShape(CCEDualString shape);
 
     QString identifier() const override;
     QString title() const override { return tr("MINIATURE EFFECT"); }

@@ -24,8 +24,8 @@ CTiltShiftItemGroup::CTiltShiftItemGroup(QGraphicsItem *parent)
     : QGraphicsObject(parent),
       m_fading(this, "opacity"),
       m_center(new TiltShiftHandle("TiltShiftCenter", "big", 25, this)),
-      m_top(createGradient(Side::Top)),
-      m_bottom(createGradient(Side::Bottom))
+      m_top(createItems(Side::Top)),
+      m_bottom(createItems(Side::Bottom))
 {
     setObjectName("TiltShiftItems");
     setAcceptedMouseButtons(Qt::NoButton);
@@ -45,7 +45,7 @@ CTiltShiftItemGroup::CTiltShiftItemGroup(QGraphicsItem *parent)
 
 CTiltShiftItemGroup::~CTiltShiftItemGroup() = default;
 
-CTiltShiftItemGroup::GradientItems CTiltShiftItemGroup::createGradient(Side side)
+CTiltShiftItemGroup::GradientItems CTiltShiftItemGroup::createItems(Side side)
 {
     const QString name = side == Side::Top ? "TiltShiftTop" : "TiltShiftBottom";
     const GradientItems items{.start = new CTiltShiftLineItem(name + "Start", m_icons, true, this),
@@ -59,7 +59,14 @@ CTiltShiftItemGroup::GradientItems CTiltShiftItemGroup::createGradient(Side side
     items.blur->setZValue(10);
     items.angle->setZValue(12);
     items.angle->hide();
+    connectItems(items, side);
+    return items;
+}
 
+// ---- What the user does
+
+void CTiltShiftItemGroup::connectItems(const GradientItems &items, Side side)
+{
     const auto distanceAfter = [=, this](const Params &before, double distance, QPointF way) {
         const QSizeF size = m_picture.size();
         return distanceOf(before, side, pointAt(before, side, distance, size) + way, size);
@@ -86,21 +93,13 @@ CTiltShiftItemGroup::GradientItems CTiltShiftItemGroup::createGradient(Side side
         changeTo(withResetLines(m_params, side));
         recordStep("TiltShift double click reset");
     });
-    connect(items.turn, &DragItem::hoverChanged, this,
-            [=, this] { updateAngleVisibility(gradient(side)); });
+    connect(items.turn, &DragItem::hoverChanged, items.angle,
+            [=] { items.angle->setVisible(items.turn->isHovered()); });
     connect(items.blur, &MiniatureEffectSlider::valueChanged, this,
             [=, this](int value) { changeTo(withBlurRadius(m_params, side, value)); });
     connect(items.blur, &MiniatureEffectSlider::changedManually, this,
             [this] { recordStep("TiltShift intensity slider moved"); });
-    return items;
 }
-
-CTiltShiftItemGroup::GradientItems &CTiltShiftItemGroup::gradient(Side side)
-{
-    return side == Side::Top ? m_top : m_bottom;
-}
-
-// ---- What the user does
 
 void CTiltShiftItemGroup::connectDrag(DragItem *item, const QString &undoText, const Move &move)
 {
@@ -148,11 +147,6 @@ void CTiltShiftItemGroup::setHovered(bool hovered)
         m_fading.start();
 }
 
-void CTiltShiftItemGroup::updateAngleVisibility(const GradientItems &gradient)
-{
-    gradient.angle->setVisible(gradient.turn->isHovered());
-}
-
 // ---- What is shown
 
 void CTiltShiftItemGroup::setParams(const Params &params)
@@ -181,14 +175,13 @@ void CTiltShiftItemGroup::setColor(const QColor &color)
 void CTiltShiftItemGroup::updatePositions()
 {
     m_center->setPos(toScene(m_params.center));
-    placeGradient(Side::Top);
-    placeGradient(Side::Bottom);
+    placeItems(m_top, Side::Top);
+    placeItems(m_bottom, Side::Bottom);
     update();
 }
 
-void CTiltShiftItemGroup::placeGradient(Side side)
+void CTiltShiftItemGroup::placeItems(const GradientItems &items, Side side)
 {
-    const GradientItems &items = gradient(side);
     const Gradient &values = m_params.gradient(side);
     const QSizeF size = m_picture.size();
     const QPointF start = toScene(pointAt(m_params, side, values.start, size));

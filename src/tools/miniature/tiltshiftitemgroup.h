@@ -42,7 +42,6 @@ signals:
     void paramsChanged(const TiltShift::Params &params);
 
 private:
-    /// What belongs to one gradient.
     struct GradientItems
     {
         CTiltShiftLineItem *start;
@@ -52,10 +51,9 @@ private:
         MiniatureEffectSlider *blur;
     };
 
-    GradientItems createGradient(TiltShift::Side side);
-    GradientItems &gradient(TiltShift::Side side);
-    void placeGradient(TiltShift::Side side);
-    void updateAngleVisibility(const GradientItems &gradient);
+    GradientItems createItems(TiltShift::Side side);
+    void connectItems(const GradientItems &items, TiltShift::Side side);
+    void placeItems(const GradientItems &items, TiltShift::Side side);
 
     using Move = std::function<TiltShift::Params(const TiltShift::Params &before, QPointF way)>;
     /// Lets the item change the parameters while it is dragged. The way is a fraction of the
@@ -73,6 +71,6 @@ private:
     CLineIconSet m_icons;
     QPropertyAnimation m_fading;
     TiltShiftHandle *m_center;
-    GradientItems m_top;
-    GradientItems m_bottom;
+    const GradientItems m_top;
+    const GradientItems m_bottom;
 };

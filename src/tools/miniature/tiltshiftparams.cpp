@@ -1,5 +1,7 @@
 #include "tiltshiftparams.h"
 
+#include "bridge/enginekeys.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -145,6 +147,21 @@ Params reoriented(Params params, ImageOrientation from, ImageOrientation to, QSi
         }
     }
     return params;
+}
+
+const QList<CCEDualString> &blurShapes()
+{
+    static const QList<CCEDualString> s_shapes{CeKeys::Circular_medium, CeKeys::Circular_soft,
+                                               CeKeys::Circular_sharp,  CeKeys::SixBlades,
+                                               CeKeys::EightBlades,     CeKeys::NineBlades};
+    return s_shapes;
+}
+
+CCEDualString blurShapeFromName(const QString &name)
+{
+    const auto found = std::find_if(blurShapes().begin(), blurShapes().end(),
+                                    [&](CCEDualString shape) { return shape.toString() == name; });
+    return found == blurShapes().end() ? blurShapes().first() : *found;
 }
 
 QString angleToText(double angle)

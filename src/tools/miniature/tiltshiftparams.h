@@ -1,7 +1,9 @@
 #pragma once
 
+#include "bridge/cedualstring.h"
 #include "bridge/imageorientation.h"
 
+#include <QList>
 #include <QPointF>
 #include <QSizeF>
 #include <QString>
@@ -60,6 +62,11 @@ Params withBlurSymmetric(Params params, bool symmetric);
 
 /// The same band on the picture once that is displayed otherwise. The size is the new one.
 Params reoriented(Params params, ImageOrientation from, ImageOrientation to, QSizeF picture);
+
+/// What a point of light can blur to. The first is the usual one.
+const QList<CCEDualString> &blurShapes();
+/// The usual one for an unknown name.
+CCEDualString blurShapeFromName(const QString &name);
 
 /// For example "-30°".
 QString angleToText(double angle);

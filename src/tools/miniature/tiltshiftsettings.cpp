@@ -1,26 +1,15 @@
 #include "tiltshiftsettings.h"
 
-#include "bridge/enginekeys.h"
 #include "controls/buttons.h"
 #include "controls/styledcombobox.h"
 #include "corrections/correctionmodulehostinterface.h"
-#include "processing/iprocessengine.h"
 #include "tiltshiftcorrection.h"
 
 #include <QCheckBox>
 #include <QLabel>
 #include <QVBoxLayout>
 
-#include <algorithm>
 #include <iterator>
-
-namespace {
-
-constexpr CCEDualString kBlurShapes[] = {CeKeys::Circular_medium, CeKeys::Circular_soft,
-                                         CeKeys::Circular_sharp,  CeKeys::SixBlades,
-                                         CeKeys::EightBlades,     CeKeys::NineBlades};
-
-} // namespace
 
 CTiltShiftSettings::CTiltShiftSettings(CTiltShiftCorrection &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
@@ -42,20 +31,11 @@ CTiltShiftSettings::CTiltShiftSettings(CTiltShiftCorrection &module, QWidget *pa
             &CTiltShiftSettings::onBlurSymmetricityChanged);
 }
 
-CCEDualString CTiltShiftSettings::blurShapeOf(const QString &name)
-{
-    const auto found =
-        std::find_if(std::begin(kBlurShapes), std::end(kBlurShapes),
-                     [&](const CCEDualString &shape) { return shape.toString() == name; });
-    return found == std::end(kBlurShapes) ? kBlurShapes[0] : *found;
-}
-
 void CTiltShiftSettings::createControls()
 {
     m_blurShape->setObjectName("cbBlurShape");
     m_blurShape->setFixedWidth(187);
-    for ([[maybe_unused]] const CCEDualString &shape : kBlurShapes)
-        m_blurShape->addItem({});
+    m_blurShape->addItems(QStringList(TiltShift::blurShapes().size()));
     m_blurShapeLabel->setBuddy(m_blurShape);
     m_posSymmetric->setObjectName("tiltShiftPosSymmetric");
     m_blurSymmetric->setObjectName("tiltShiftBlurSymmetric");
@@ -128,7 +108,7 @@ void CTiltShiftSettings::onBlurSymmetricityChanged(bool checked)
 void CTiltShiftSettings::onBlurShapeChosen(int index)
 {
     host()->makeAction(name(), UserAction::AdditionalControlTouched, {}); // switches it on
-    m_module.setBlurShape(kBlurShapes[index]);
+    m_module.setBlurShape(TiltShift::blurShapes()[index]);
     modulesStateWasChanged();
     emit onCreateUndoCommand(QString("Tiltshift blur shape %1").arg(m_blurShape->itemText(index)));
 }
@@ -141,9 +121,7 @@ void CTiltShiftSettings::modulesStateWasChanged()
     m_tools->showTools(isOpen ? 0 : -1, -1);
     setCheckedSilently(*m_posSymmetric, m_module.params().posSymmetric);
     setCheckedSilently(*m_blurSymmetric, m_module.params().blurSymmetric);
-    const auto shape =
-        std::find(std::begin(kBlurShapes), std::end(kBlurShapes), m_module.blurShape());
-    m_blurShape->setCurrentIndex(int(shape - std::begin(kBlurShapes)));
+    m_blurShape->setCurrentIndex(int(TiltShift::blurShapes().indexOf(m_module.blurShape())));
 }
 
 void CTiltShiftSettings::resetWidgetControls()

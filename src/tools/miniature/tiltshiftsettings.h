@@ -15,9 +15,6 @@ class CTiltShiftSettings : public CBaseCorrectionSettings
 public:
     CTiltShiftSettings(CTiltShiftCorrection &module, QWidget *parent);
 
-    /// The engine's name as a constant; the usual shape when it is unknown.
-    static CCEDualString blurShapeOf(const QString &name);
-
 public slots:
     void modulesStateWasChanged() override;
     void resetWidgetControls() override;
