@@ -35,37 +35,9 @@ AbstractWarpGridOptionsWidget::AbstractWarpGridOptionsWidget(QWidget *anchor,
     m_title->setCursor(Qt::SizeAllCursor);
     m_titleRow->addWidget(m_title);
     m_titleRow->addStretch();
-    auto *buttons = new QHBoxLayout;
-    buttons->setSpacing(0);
-    for (const Mode &mode : modes) {
-        auto *button = new CHiDpiPaletteToolButton;
-        button->setObjectName(mode.name);
-        button->setCheckable(true);
-        button->setMinimumHeight(30);
-        button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-        button->setFocusPolicy(Qt::TabFocus);
-        button->setIcons(mode.idleIcon, mode.selectedIcon, mode.iconSize);
-        buttons->addWidget(button);
-        m_modes.append({mode.mode, button});
-        connect(button, &QToolButton::toggled, this, [this, chosen = mode.mode] {
-            setEditMode(chosen);
-            emit modeChosen(chosen);
-        });
-    }
-    m_borders->setObjectName("checkBorder");
-    m_borders->setProperty("GUID", stickyBordersId);
-    m_borders->markNotSerializable(); // the lattice remembers it
-    m_borders->setFocusPolicy(Qt::TabFocus);
-    m_bordersLabel->setObjectName("sliderLabel"); // it looks like one
-    m_bordersLabel->setFixedWidth(kCaptionWidth);
-    auto *borders = new QHBoxLayout;
-    borders->addWidget(m_bordersLabel);
-    borders->addWidget(m_borders);
-    borders->addStretch();
-
     m_rows->addLayout(m_titleRow);
-    m_rows->addLayout(buttons);
-    m_rows->addLayout(borders);
+    m_rows->addLayout(createModes(modes));
+    m_rows->addLayout(createBorders(stickyBordersId));
     m_propagation = addSlider("intensitySlider", m_rows->count(), 1);
     setFixedWidth(kWidth);
 
@@ -75,6 +47,43 @@ AbstractWarpGridOptionsWidget::AbstractWarpGridOptionsWidget(QWidget *anchor,
             &AbstractWarpGridOptionsWidget::propagationValueChanged);
     connect(m_propagation, &CESlider::valueChangedManually, this,
             &AbstractWarpGridOptionsWidget::propagationValueChosen);
+}
+
+QLayout *AbstractWarpGridOptionsWidget::createModes(const QList<Mode> &modes)
+{
+    auto *row = new QHBoxLayout;
+    row->setSpacing(0);
+    for (const Mode &mode : modes) {
+        auto *button = new CHiDpiPaletteToolButton;
+        button->setObjectName(mode.name);
+        button->setCheckable(true);
+        button->setMinimumHeight(30);
+        button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+        button->setFocusPolicy(Qt::TabFocus);
+        button->setIcons(mode.idleIcon, mode.selectedIcon, mode.iconSize);
+        row->addWidget(button);
+        m_modes.append({mode.mode, button});
+        connect(button, &QToolButton::toggled, this, [this, chosen = mode.mode] {
+            setEditMode(chosen);
+            emit modeChosen(chosen);
+        });
+    }
+    return row;
+}
+
+QLayout *AbstractWarpGridOptionsWidget::createBorders(const char *id)
+{
+    m_borders->setObjectName("checkBorder");
+    m_borders->setProperty("GUID", id);
+    m_borders->markNotSerializable(); // the lattice remembers it
+    m_borders->setFocusPolicy(Qt::TabFocus);
+    m_bordersLabel->setObjectName("sliderLabel"); // it looks like one
+    m_bordersLabel->setFixedWidth(kCaptionWidth);
+    auto *row = new QHBoxLayout;
+    row->addWidget(m_bordersLabel);
+    row->addWidget(m_borders);
+    row->addStretch();
+    return row;
 }
 
 CFloatBubbleCESlider *AbstractWarpGridOptionsWidget::addSlider(const char *name, int row, double to)

@@ -82,6 +82,8 @@ protected:
     void changeEvent(QEvent *event) override;
 
 private:
+    QLayout *createModes(const QList<Mode> &modes);
+    QLayout *createBorders(const char *id);
     void showTitle();
 
     struct ModeButton

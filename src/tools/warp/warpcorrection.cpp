@@ -401,12 +401,12 @@ CBaseCorrectionToolPane *CWarpCorrection::createToolPaneWidget(QWidget *parent)
     m_toolPane->setGridColor(gridColor());
     m_toolPane->setMode(m_grid->editMode());
     showOpenChange();
-    connectOptions();
+    connectToolPane();
     updateToolIcon();
     return m_toolPane;
 }
 
-void CWarpCorrection::connectOptions()
+void CWarpCorrection::connectToolPane()
 {
     connect(m_toolPane, &CWarpToolPane::hovered, m_grid, &CWarpGrid::onHovered);
     connect(m_toolPane, &CBaseCorrectionToolPane::onColorChanged, this,
@@ -426,25 +426,8 @@ void CWarpCorrection::connectOptions()
     connect(
         &CZoomController::instance(), &CZoomController::zoomChanged, m_toolPane,
         [this] { placeOptions(); }, Qt::QueuedConnection);
-    for (AbstractWarpGridOptionsWidget *options : m_toolPane->allOptions()) {
-        options->setSurroundings(
-            [this] { return m_grid ? m_grid->surroundings() : FloatingWidget::Surroundings(); });
-        using Options = AbstractWarpGridOptionsWidget;
-        connect(options, &Options::propagationValueChanged, this,
-                &CWarpCorrection::onOptionsChanged);
-        connect(options, &Options::propagationValueChosen, this, [this] {
-            const EditMode mode = m_grid->editMode();
-            if (m_grid->lattice().openChange())
-                pushStep(new ReshapeMoveUndoCommand(stepTextOf(mode), mode, true));
-        });
-        connect(options, &Options::stickyBordersChanged, this, [this] {
-            onOptionsChanged();
-            if (m_grid->lattice().openChange())
-                pushStep(
-                    new ReshapeSliderUndoCommand("Sticky borders changed", m_grid->editMode()));
-        });
-    }
-
+    for (AbstractWarpGridOptionsWidget *options : m_toolPane->allOptions())
+        connectOptions(*options);
     const WarpAnamorphosisOptions *anamorphosis = m_toolPane->anamorphosisOptions();
     connect(anamorphosis, &WarpAnamorphosisOptions::strengthChanged, this, [this] {
         const auto strength = m_toolPane->anamorphosisOptions()->strength();
@@ -454,6 +437,24 @@ void CWarpCorrection::connectOptions()
         pushStep(new ReshapeSliderUndoCommand("Warp reshape changed", m_grid->editMode()));
     });
     m_perspective->setOptions(m_toolPane->perspectiveOptions());
+}
+
+void CWarpCorrection::connectOptions(AbstractWarpGridOptionsWidget &options)
+{
+    using Options = AbstractWarpGridOptionsWidget;
+    options.setSurroundings(
+        [this] { return m_grid ? m_grid->surroundings() : FloatingWidget::Surroundings(); });
+    connect(&options, &Options::propagationValueChanged, this, &CWarpCorrection::onOptionsChanged);
+    connect(&options, &Options::propagationValueChosen, this, [this] {
+        const EditMode mode = m_grid->editMode();
+        if (m_grid->lattice().openChange())
+            pushStep(new ReshapeMoveUndoCommand(stepTextOf(mode), mode, true));
+    });
+    connect(&options, &Options::stickyBordersChanged, this, [this] {
+        onOptionsChanged();
+        if (m_grid->lattice().openChange())
+            pushStep(new ReshapeSliderUndoCommand("Sticky borders changed", m_grid->editMode()));
+    });
 }
 
 void CWarpCorrection::updateToolIcon()

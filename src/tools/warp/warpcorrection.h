@@ -46,7 +46,8 @@ private:
     using EditMode = AbstractWarpGridOptionsWidget::EditMode;
 
     void connectGrid();
-    void connectOptions();
+    void connectToolPane();
+    void connectOptions(AbstractWarpGridOptionsWidget &options);
 
     bool isToolOpen() const { return m_preset.isValid(); }
     void openTool(Warp::GridSize size);

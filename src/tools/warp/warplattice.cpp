@@ -6,7 +6,6 @@
 #include "utils/log.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Warp {
 

@@ -84,7 +84,7 @@ CWarpSettings::CWarpSettings(CBaseCorrectionModule &module, QWidget *parent)
     connect(m_link, &QToolButton::clicked, this, &CWarpSettings::onLinkClicked);
 }
 
-void CWarpSettings::createControls()
+QLayout *CWarpSettings::createSizes()
 {
     auto *sizes = makeRow(0);
     sizes->addWidget(m_gridLabel);
@@ -107,7 +107,11 @@ void CWarpSettings::createControls()
     addSize({16, 16}, "warpGrid16x16");
     addSize({32, 32}, "warpGrid32x32");
     addSize({}, "warpGridCustom");
+    return sizes;
+}
 
+void CWarpSettings::createControls()
+{
     m_link->setFixedWidth(28);
     m_link->setIconSize({20, 12});
     auto *rowsColumns = makeRow(6);
@@ -127,7 +131,7 @@ void CWarpSettings::createControls()
     details->addLayout(density);
 
     QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 9});
-    layout->addLayout(sizes);
+    layout->addLayout(createSizes());
     layout->addWidget(m_details);
 }
 

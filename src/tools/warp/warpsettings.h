@@ -50,6 +50,7 @@ private:
     };
 
     void createControls();
+    QLayout *createSizes();
     void updateControls();
 
     void choose(Warp::GridSize size);
