@@ -7,7 +7,7 @@
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"
 
-#include <QHBoxLayout>
+#include <QVBoxLayout>
 
 namespace {
 

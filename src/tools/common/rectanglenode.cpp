@@ -214,7 +214,7 @@ void CRectangleNode::focusOutEvent(QFocusEvent *event)
 
 CBaseGraphicsScene *CRectangleNode::pictureScene() const
 {
-    return dynamic_cast<CBaseGraphicsScene *>(scene());
+    return qobject_cast<CBaseGraphicsScene *>(scene());
 }
 
 void CRectangleNode::holdLoupe(bool showHint)

@@ -11,7 +11,7 @@
 #include "cropsettings.h"
 #include "cropsizelabel.h"
 #include "croptoolpane.h"
-#include "editor/sceneinterface.h"
+#include "editor/basegraphicsscene.h"
 #include "editor/undocontroller.h"
 #include "processing/iprocessengine.h"
 #include "tools/common/horizoninforce.h"
@@ -104,7 +104,8 @@ void CCropCorrection::createItems(QGraphicsItemGroup *group)
 void CCropCorrection::updateItems(bool isPictureNew)
 {
     // Without a picture, the scene is as large as these items make it.
-    if (!m_items || !m_overlay || dynamic_cast<ISceneInterface *>(m_items->scene())->isSceneEmpty())
+    if (!m_items || !m_overlay ||
+        qobject_cast<CBaseGraphicsScene *>(m_items->scene())->isSceneEmpty())
         return;
     const QRectF scene = host()->afterSceneRect();
     const QRectF rect = Crop::toPixels(cropRect(), scene.size());

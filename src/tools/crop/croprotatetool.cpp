@@ -5,7 +5,6 @@
 
 #include <QCursor>
 #include <QGraphicsSceneMouseEvent>
-#include <QGraphicsView>
 
 #include <cmath>
 #include <utility>

@@ -25,6 +25,7 @@ using Horizon::Tool;
 
 namespace {
 
+constexpr int kModuleType = 5;
 const CCorrectionItems::Layout kLine{{"LeftTop", "RightTop"}, {{"Top", 0, 1}}, {0, 1}};
 constexpr double kLargestAngle = 90;
 
@@ -38,14 +39,14 @@ const QString kLinePoints = "itemsOnBeforeScene";
 
 } // namespace
 
-CHorizonCorrection::CHorizonCorrection(int moduleType) : CBaseKeystoningCorrection(moduleType) {}
+CHorizonCorrection::CHorizonCorrection() : CBaseKeystoningCorrection(kModuleType) {}
 
 void CHorizonCorrection::doInitialize()
 {
     CBaseKeystoningCorrection::doInitialize();
     m_line = createCorrectionItems(kLine, "AfterHorizon");
     connect(m_line->nodes()[1], &DragItem::dragCancelled, this, &CHorizonCorrection::cancelDrawing);
-    if (const auto *scene = dynamic_cast<CBaseGraphicsScene *>(m_line->scene())) {
+    if (const auto *scene = qobject_cast<CBaseGraphicsScene *>(m_line->scene())) {
         connect(scene, &CBaseGraphicsScene::sceneMousePressEvent, this,
                 &CHorizonCorrection::onSceneMousePressEvent);
         connect(scene, &CBaseGraphicsScene::sceneMouseMoveEventWithButtonsPressed, this,

@@ -24,7 +24,7 @@ class CHorizonCorrection : public CBaseKeystoningCorrection
     Q_OBJECT
 
 public:
-    explicit CHorizonCorrection(int moduleType = 5);
+    CHorizonCorrection();
 
     QString identifier() const override;
     QString title() const override;

@@ -22,6 +22,7 @@ using namespace Keystoning;
 
 namespace {
 
+constexpr int kModuleType = 3;
 const QString kVerticalLinesColorKey = "KC_SETTINGS_KEY_VERTICAL_LINE_COLOR";
 
 const CCorrectionItems::Layout kCorners{
@@ -57,9 +58,7 @@ QColor verticalLinesColor()
 
 } // namespace
 
-CKeystoningCorrection::CKeystoningCorrection(int moduleType) : CBaseKeystoningCorrection(moduleType)
-{
-}
+CKeystoningCorrection::CKeystoningCorrection() : CBaseKeystoningCorrection(kModuleType) {}
 
 CKeystoningCorrection::~CKeystoningCorrection() = default;
 

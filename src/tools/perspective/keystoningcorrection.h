@@ -14,7 +14,7 @@ class CKeystoningCorrection : public CBaseKeystoningCorrection
     Q_OBJECT
 
 public:
-    explicit CKeystoningCorrection(int moduleType = 3);
+    CKeystoningCorrection();
     ~CKeystoningCorrection() override;
 
     QString identifier() const override;

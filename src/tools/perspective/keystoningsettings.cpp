@@ -95,8 +95,7 @@ void CKeystoningSettings::createAutoModes(QVBoxLayout *layout)
 {
     m_autoMode->setObjectName("cbAutoCorrectMode");
     m_autoMode->setFixedWidth(187);
-    for ([[maybe_unused]] const Mode mode : kAutoModes)
-        m_autoMode->addItem({});
+    m_autoMode->addItems(QStringList(std::size(kAutoModes)));
     m_autoModeLabel->setBuddy(m_autoMode);
     auto *row = new QHBoxLayout;
     row->addWidget(m_autoModeLabel);

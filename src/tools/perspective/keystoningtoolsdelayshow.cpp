@@ -4,6 +4,7 @@
 
 namespace {
 
+constexpr int kUsualDelayMs = 200;
 constexpr int kDelayAfterChangeMs = 2000;
 
 } // namespace
@@ -15,4 +16,9 @@ CKeystoningToolsDelayShow::CKeystoningToolsDelayShow(const IProcessEngine &engin
         if (m_timer.isActive())
             m_timer.start(kDelayAfterChangeMs);
     });
+}
+
+void CKeystoningToolsDelayShow::show()
+{
+    m_timer.start(kUsualDelayMs);
 }

@@ -13,14 +13,12 @@ class CKeystoningToolsDelayShow : public QObject
 public:
     explicit CKeystoningToolsDelayShow(const IProcessEngine &engine);
 
-    void show() { m_timer.start(kUsualDelayMs); }
+    void show();
     void cancel() { m_timer.stop(); }
 
 signals:
     void due();
 
 private:
-    static constexpr int kUsualDelayMs = 200;
-
     SingleshotTimer m_timer;
 };

@@ -3,7 +3,6 @@
 #include "bridge/enginekeys.h"
 
 #include <array>
-#include <utility>
 
 namespace Keystoning {
 
