@@ -180,5 +180,10 @@ void CBaseCorrectionSettings::makeUserSliderAction(CCEDualString parameter)
     if (m_byProgram)
         return;
     CHECK("CBaseCorrectionSettings::makeUserSliderAction", !parameter.isEmpty());
-    m_host->makeAction(m_name, UserAction::AdditionalControlTouched, parameter.toString());
+    act(UserAction::AdditionalControlTouched, parameter.toString());
+}
+
+void CBaseCorrectionSettings::act(UserAction action, const QString &argument)
+{
+    m_host->makeAction(m_name, action, argument);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "bridge/cedualstring.h"
-
 #include "toolbuttonrow.h"
+#include "useraction.h"
 
 #include <QWidget>
 
@@ -79,6 +79,9 @@ protected:
     /// shows when the lens's field of view is only guessed, unless `onToolWasActivated` has another
     /// use for it.
     CorrectionInfoWidget *createInfoWidget();
+
+    /// Tells the host what the user did with the module.
+    void act(UserAction action, const QString &argument = {});
 
     /// Connects one of the panel's sliders. The identifier is that of its saved state.
     void setUpSlider(CESlider &slider, CCEDualString parameter, const char *guid);

@@ -65,9 +65,9 @@ CIntegerBubbleCESlider *CAnamorphosisSettings::createSlider(CCEDualString parame
 void CAnamorphosisSettings::onToolClicked(int tool, bool on)
 {
     if (on)
-        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, kTools[tool].action);
+        act(UserAction::SpecificCorrectionActivated, kTools[tool].action);
     else
-        host()->makeAction(name(), UserAction::CorrectionApplyed, {});
+        act(UserAction::CorrectionApplyed);
     emit onCreateUndoCommand(
         QString("Anamorphosis %1 tool %2").arg(kTools[tool].undoName, on ? "enabled" : "disabled"));
 }

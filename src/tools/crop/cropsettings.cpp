@@ -75,11 +75,6 @@ QString CCropSettings::aspectRatioText() const
 
 // ---- What the user does
 
-void CCropSettings::act(UserAction action, const QString &argument)
-{
-    host()->makeAction(name(), action, argument);
-}
-
 void CCropSettings::onAutoClicked(bool activate)
 {
     if (activate)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "corrections/basecorrectionsettings.h"
-#include "corrections/useraction.h"
 
 class ARWidget;
 class CCropCorrection;
@@ -34,7 +33,6 @@ private:
     void onAspectRatioChangedManually(double ratio);
     void onConstrainToImageChangedManually(bool constrain);
 
-    void act(UserAction action, const QString &argument = {});
     void showRatio();
 
     CCropCorrection &m_module;

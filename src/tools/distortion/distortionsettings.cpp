@@ -126,16 +126,11 @@ QWidget *CDistortionSettings::createManualOptions()
 
 // ---- What the user does
 
-void CDistortionSettings::act(UserAction action, const QString &argument, const QString &undoText)
-{
-    host()->makeAction(name(), action, argument);
-    emit onCreateUndoCommand(undoText);
-}
-
 void CDistortionSettings::onAutoClicked(bool activate)
 {
     if (!activate) {
-        act(UserAction::CorrectionApplyed, {}, "Apply auto distortion correction");
+        act(UserAction::CorrectionApplyed);
+        emit onCreateUndoCommand("Apply auto distortion correction");
         return;
     }
     if (!CAFModulesManager::instance().hasLoadedModule() && !chooseCalibrationModule(window())) {
@@ -145,26 +140,29 @@ void CDistortionSettings::onAutoClicked(bool activate)
     }
     host()->processEngine()->changeCEPropertyFloat(CeKeys::DistortionIntensity,
                                                    m_autoIntensity->getLogicValue());
-    act(UserAction::SpecificCorrectionActivated, DistortionActions::Automatic,
-        "Activate auto distortion correction");
+    act(UserAction::SpecificCorrectionActivated, DistortionActions::Automatic);
+    emit onCreateUndoCommand("Activate auto distortion correction");
 }
 
 void CDistortionSettings::onToolClicked(int, bool activate)
 {
     if (!activate) {
-        act(UserAction::CorrectionApplyed, {}, "Apply manual distortion correction");
+        act(UserAction::CorrectionApplyed);
+        emit onCreateUndoCommand("Apply manual distortion correction");
         return;
     }
     host()->processEngine()->changeCEPropertyFloat(CeKeys::DistortionIntensity,
                                                    m_manualIntensity->getLogicValue());
-    act(UserAction::SpecificCorrectionActivated, DistortionActions::Manual,
-        "Activate manual distortion correction");
+    act(UserAction::SpecificCorrectionActivated, DistortionActions::Manual);
+    emit onCreateUndoCommand("Activate manual distortion correction");
 }
 
 void CDistortionSettings::chooseKind(int kind)
 {
-    if (DistortionKind(kind) != m_module.kind())
-        act(UserAction::AdditionalControlTouched, kKinds[kind].action, kKinds[kind].undoText);
+    if (DistortionKind(kind) == m_module.kind())
+        return;
+    act(UserAction::AdditionalControlTouched, kKinds[kind].action);
+    emit onCreateUndoCommand(kKinds[kind].undoText);
 }
 
 void CDistortionSettings::onInfoLinkWasClicked()
@@ -191,7 +189,7 @@ void CDistortionSettings::onAdditionalHeaderButtonClicked()
         return;
     }
     manager.forgetChoice();
-    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
+    act(UserAction::CorrectionApplyed);
     emit onPushUndoCommand(deletion.release());
 }
 

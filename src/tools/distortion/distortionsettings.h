@@ -1,7 +1,6 @@
 #pragma once
 
 #include "corrections/basecorrectionsettings.h"
-#include "corrections/useraction.h"
 
 class CDistortionCorrection;
 class CFloatBubbleCESlider;
@@ -45,7 +44,6 @@ private:
     QWidget *createManualOptions();
 
     void chooseKind(int kind);
-    void act(UserAction action, const QString &argument, const QString &undoText);
 
     /// What keeps the automatic correction from working, if anything does.
     void showCalibrationMessage();

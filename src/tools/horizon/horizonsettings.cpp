@@ -87,10 +87,9 @@ void CHorizonSettings::sliderValueChanged(CCEDualString parameter, double angle)
 void CHorizonSettings::onToolClicked(int tool, bool on)
 {
     if (on)
-        host()->makeAction(name(), UserAction::SpecificCorrectionActivated,
-                           kLineTools[tool].action);
+        act(UserAction::SpecificCorrectionActivated, kLineTools[tool].action);
     else
-        host()->makeAction(name(), UserAction::CorrectionCancel, {});
+        act(UserAction::CorrectionCancel);
     emit onCreateUndoCommand(
         QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kLineTools[tool].direction));
 }
@@ -102,9 +101,9 @@ void CHorizonSettings::onAutoClicked(bool on)
                              tr("The horizon of this image could not be automatically corrected."));
         return;
     }
-    host()->makeAction(name(), UserAction::SpecificCorrectionActivated,
-                       on ? HorizonActions::Automatic : HorizonActions::None);
-    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
+    act(UserAction::SpecificCorrectionActivated,
+        on ? HorizonActions::Automatic : HorizonActions::None);
+    act(UserAction::CorrectionApplyed);
     emit onCreateUndoCommand(on ? "Activate auto correction" : "Deactivate auto correction");
 }
 

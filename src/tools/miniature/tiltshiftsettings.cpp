@@ -74,9 +74,7 @@ void CTiltShiftSettings::retranslate()
 
 void CTiltShiftSettings::onToolClicked(int, bool activate)
 {
-    host()->makeAction(
-        name(), activate ? UserAction::SpecificCorrectionActivated : UserAction::CorrectionCancel,
-        {});
+    act(activate ? UserAction::SpecificCorrectionActivated : UserAction::CorrectionCancel);
     emit onCreateUndoCommand(activate ? "Tiltshift correction is activated"
                                       : "Tiltshift correction is applied");
 }
@@ -84,7 +82,7 @@ void CTiltShiftSettings::onToolClicked(int, bool activate)
 void CTiltShiftSettings::touchTool()
 {
     if (host()->currentCorrectionID() != name())
-        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, {});
+        act(UserAction::SpecificCorrectionActivated);
 }
 
 void CTiltShiftSettings::onPosSymmetricitychanged(bool checked)
@@ -107,7 +105,7 @@ void CTiltShiftSettings::onBlurSymmetricityChanged(bool checked)
 
 void CTiltShiftSettings::onBlurShapeChosen(int index)
 {
-    host()->makeAction(name(), UserAction::AdditionalControlTouched, {}); // switches it on
+    act(UserAction::AdditionalControlTouched); // switches it on
     m_module.setBlurShape(TiltShift::blurShapes()[index]);
     modulesStateWasChanged();
     emit onCreateUndoCommand(QString("Tiltshift blur shape %1").arg(m_blurShape->itemText(index)));

@@ -165,9 +165,9 @@ void CKeystoningSettings::onToolClicked(int tool, bool on)
     const Mode mode =
         turned(kTools[tool].displayedMode, host()->processEngine()->currentImageOrientation());
     if (on)
-        host()->makeAction(name(), UserAction::SpecificCorrectionActivated, toString(mode));
+        act(UserAction::SpecificCorrectionActivated, toString(mode));
     else
-        host()->makeAction(name(), UserAction::CorrectionCancel, {});
+        act(UserAction::CorrectionCancel);
     emit onCreateUndoCommand(
         QString("%1 %2 correction").arg(on ? "Activate" : "Apply", kTools[tool].direction));
 }
@@ -179,8 +179,8 @@ void CKeystoningSettings::onAutoClicked(bool on)
             emit onCreateUndoCommand("Apply auto correction");
         return;
     }
-    host()->makeAction(name(), UserAction::SpecificCorrectionActivated, toString(Mode::None));
-    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
+    act(UserAction::SpecificCorrectionActivated, toString(Mode::None));
+    act(UserAction::CorrectionApplyed);
     emit onCreateUndoCommand("Reset auto correction");
 }
 
@@ -203,8 +203,8 @@ bool CKeystoningSettings::applyAutoCorrection()
             tr("The perspective of this image could not be automatically corrected."));
         return false;
     }
-    host()->makeAction(name(), UserAction::SpecificCorrectionActivated, toString(mode));
-    host()->makeAction(name(), UserAction::CorrectionApplyed, {});
+    act(UserAction::SpecificCorrectionActivated, toString(mode));
+    act(UserAction::CorrectionApplyed);
     return true;
 }
 
