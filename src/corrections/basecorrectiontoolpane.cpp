@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int kButtonWidth = 130;
+constexpr int kWidthForAll = 820;
 
 } // namespace
 
@@ -19,7 +20,6 @@ CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionMod
     : QFrame(parent),
       m_host(host),
       m_name(moduleId),
-      m_head(new QWidget),
       m_icon(new QSvgWidget),
       m_controls(new QHBoxLayout),
       m_buttonRow(new QHBoxLayout),
@@ -31,18 +31,20 @@ CBaseCorrectionToolPane::CBaseCorrectionToolPane(QWidget *parent, ICorrectionMod
     auto *line = new QFrame;
     line->setObjectName("verticalLine");
     line->setFrameStyle(VLine | Sunken);
-    auto *head = new QHBoxLayout(m_head);
-    head->setSpacing(13);
-    head->setContentsMargins(0, 0, 17, 0);
-    head->addWidget(m_icon);
-    head->addWidget(line);
+    auto *head = new QWidget;
+    hideWhenNarrow(head); // the panel shows the open tool, too
+    auto *headRow = new QHBoxLayout(head);
+    headRow->setSpacing(13);
+    headRow->setContentsMargins(0, 0, 17, 0);
+    headRow->addWidget(m_icon);
+    headRow->addWidget(line);
 
     m_controls->setSpacing(0);
     m_buttonRow->setSpacing(9);
     auto *row = new QHBoxLayout(this);
     row->setSpacing(0);
     row->setContentsMargins(3, 0, 18, 0);
-    row->addWidget(m_head);
+    row->addWidget(head);
     row->addLayout(m_controls);
     row->addStretch(1); // takes all the room that is left
     row->addLayout(m_buttonRow);
@@ -97,11 +99,14 @@ QPushButton *CBaseCorrectionToolPane::addButton(const char *name)
     return button;
 }
 
-void CBaseCorrectionToolPane::setCompact(bool compact)
+void CBaseCorrectionToolPane::resizeEvent(QResizeEvent *event)
 {
-    m_head->setVisible(!compact);
+    QFrame::resizeEvent(event);
+    const bool isNarrow = width() <= kWidthForAll;
+    for (QWidget *widget : std::as_const(m_hiddenWhenNarrow))
+        widget->setVisible(!isNarrow);
     for (QPushButton *button : std::as_const(m_buttons))
-        button->setMinimumWidth(compact ? 0 : kButtonWidth);
+        button->setMinimumWidth(isNarrow ? 0 : kButtonWidth);
 }
 
 void CBaseCorrectionToolPane::retranslate()

@@ -40,25 +40,23 @@ protected:
     /// Before "Reset" and "Apply".
     void addBeforeButtons(QWidget *widget);
     QPushButton *addButton(const char *name);
-    /// Without the icon, as the panel shows the open tool, too, and with smaller buttons.
-    void setCompact(bool compact);
+    /// Lets a narrow bar do without the widget.
+    void hideWhenNarrow(QWidget *widget) { m_hiddenWhenNarrow.append(widget); }
 
     /// Sets all texts. Bars with texts of their own call it when they are built; after that it
     /// follows the language.
     virtual void retranslate();
     void changeEvent(QEvent *event) override;
-
-    /// A narrower bar has to do without some texts.
-    static constexpr int kWidthForAll = 820;
+    void resizeEvent(QResizeEvent *event) override;
 
 private:
     ICorrectionModuleHost *m_host;
     QString m_name;
-    QWidget *m_head;
     QSvgWidget *m_icon;
     QHBoxLayout *m_controls;
     QHBoxLayout *m_buttonRow;
     QList<QPushButton *> m_buttons;
+    QList<QWidget *> m_hiddenWhenNarrow;
     QPushButton *m_apply;
     QPushButton *m_reset;
 };

@@ -13,6 +13,7 @@ LineToolPane::LineToolPane(QWidget *parent, ICorrectionModuleHost *host, const Q
       m_preview(addButton("previewButton"))
 {
     m_caption->setContentsMargins(0, 0, 14, 0);
+    hideWhenNarrow(m_caption);
     controls()->addWidget(m_caption);
     controls()->addWidget(m_color);
     m_preview->setEnabled(false);
@@ -40,14 +41,6 @@ void LineToolPane::setPreviewButtonEnabled(bool enabled)
 void LineToolPane::hidePreviewButton()
 {
     m_preview->hide();
-}
-
-void LineToolPane::resizeEvent(QResizeEvent *event)
-{
-    CBaseCorrectionToolPane::resizeEvent(event);
-    const bool isNarrow = width() <= kWidthForAll;
-    setCompact(isNarrow);
-    m_caption->setVisible(!isNarrow);
 }
 
 void LineToolPane::retranslate()

@@ -23,7 +23,6 @@ protected:
     /// Of the colour among the controls.
     int colorPlace() const;
 
-    void resizeEvent(QResizeEvent *event) override;
     void retranslate() override;
 
 private:

@@ -7,7 +7,6 @@
 #include <QCheckBox>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QResizeEvent>
 
 using JUV_NAMESPACE::CSettings;
 
@@ -54,6 +53,7 @@ void CCropToolPane::createControls()
     m_opacity->setShowPositions(true);
     m_opacity->setValue(currentMaskOpacity(), false);
 
+    hideWhenNarrow(m_showGrid);
     controls()->addWidget(m_showGrid);
     controls()->addSpacing(58);
     controls()->addWidget(m_opacityLabel);
@@ -72,12 +72,4 @@ void CCropToolPane::retranslate()
 bool CCropToolPane::isGridShown() const
 {
     return m_showGrid->isChecked();
-}
-
-void CCropToolPane::resizeEvent(QResizeEvent *event)
-{
-    CBaseCorrectionToolPane::resizeEvent(event);
-    const bool isNarrow = width() <= kWidthForAll;
-    setCompact(isNarrow);
-    m_showGrid->setVisible(!isNarrow);
 }

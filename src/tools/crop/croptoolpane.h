@@ -24,7 +24,6 @@ signals:
     void backgroundOpacityChanged(int value);
 
 protected:
-    void resizeEvent(QResizeEvent *event) override;
     void retranslate() override;
 
 private:

@@ -61,6 +61,8 @@ void CWarpToolPane::createControls()
     m_showOptions->setChecked(true);
     m_showOptions->setFocusPolicy(Qt::TabFocus);
 
+    hideWhenNarrow(m_colorLabel);
+    hideWhenNarrow(m_modeLabel);
     QHBoxLayout *row = controls();
     row->addWidget(m_colorLabel);
     row->addSpacing(14);
@@ -123,15 +125,6 @@ void CWarpToolPane::leaveEvent(QEvent *event)
 {
     CBaseCorrectionToolPane::leaveEvent(event);
     emit hovered(false);
-}
-
-void CWarpToolPane::resizeEvent(QResizeEvent *event)
-{
-    CBaseCorrectionToolPane::resizeEvent(event);
-    const bool isNarrow = width() <= kWidthForAll;
-    setCompact(isNarrow); // else texts and buttons would lie over each other
-    m_colorLabel->setVisible(!isNarrow);
-    m_modeLabel->setVisible(!isNarrow);
 }
 
 void CWarpToolPane::showEvent(QShowEvent *event)
