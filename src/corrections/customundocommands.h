@@ -30,7 +30,7 @@ public:
     int id() const override { return 2; }
 };
 
-/// A point or line that the arrow keys nudge.
+/// A point or line moved by the user. What he does to one before he takes another is one step.
 class CGraphicsItemPosChangedByKeyEventCustomUndoCommand : public CUndoCommand
 {
 public:
