@@ -28,23 +28,17 @@ private slots:
 
 namespace {
 
-/// Replaces the picture by noise, in which every blur shows.
-void openNoise(OpenMiniature &open, int orientationTag)
+/// In which every blur shows.
+QImage noise(QSize size)
 {
-    const Juv::PixelData like = *TestPictures::gradient({300, 200});
-    Juv::PixelData pixels(like.Type(), like.Layout(), like.Width(), like.Height());
+    QImage image(size, QImage::Format_RGB888);
     QRandomGenerator random(7);
-    for (int y = 0; y < pixels.Height(); ++y) {
-        uint8_t *row = pixels.Row<uint8_t>(y);
-        for (int x = 0; x < pixels.Width() * pixels.Channels(); ++x)
-            row[x] = uint8_t(random.bounded(60, 200));
+    for (int y = 0; y < image.height(); ++y) {
+        uchar *row = image.scanLine(y);
+        for (int x = 0; x < 3 * image.width(); ++x)
+            row[x] = uchar(random.bounded(60, 200));
     }
-    Juv::ImageStatus status;
-    Juv::SavePixelDataWithExifDeduceFormat(pixels, nullptr, open.opened.path.toStdString(), {},
-                                           &status);
-    TestPictures::writeTags(open.opened.path, {{"Exif.Image.Orientation",
-                                                QByteArray::number(orientationTag).constData()}});
-    open.reopen();
+    return image;
 }
 
 /// How much a strip of rows varies; the places are fractions of the height.
@@ -100,8 +94,10 @@ void TestTiltShiftCorrection::blursAwayFromTheBand_data()
 void TestTiltShiftCorrection::blursAwayFromTheBand()
 {
     QFETCH(int, orientation);
-    OpenMiniature open;
-    openNoise(open, orientation);
+    const QByteArray tag = QByteArray::number(orientation);
+    OpenMiniature open(ExifTags{{"Exif.Image.Orientation", tag.constData()}});
+    open.openPicture(noise({300, 200}));
+    open.reopen();
     const QImage sharp = open.saved();
     open.click("tiltshiftTool");
     const QImage preview = open.opened.nextResult().pixmap.toImage();
