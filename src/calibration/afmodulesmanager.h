@@ -1,7 +1,6 @@
 #pragma once
 
 #include "bridge/juvimagewrapper.h"
-#include "capture.h"
 #include "engine/calibrationmodule.h"
 #include "utils/serialization.h"
 #include "utils/singleton.h"
