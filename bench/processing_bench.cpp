@@ -1,4 +1,4 @@
-#include "bridge/enginekeys.h"
+#include "bridge/enginedictionary.h"
 #include "measure.h"
 #include "photograph.h"
 #include "processing/processengine.h"

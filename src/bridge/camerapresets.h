@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cedualstring.h"
-#include "enginedictionary.h"
+#include "imagecategory.h"
 
 #include <utility>
 #include <vector>

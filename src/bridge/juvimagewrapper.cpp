@@ -2,6 +2,7 @@
 
 #include "camerasupport.h"
 #include "engine/agent.h"
+#include "enginedictionary.h"
 #include "framework/exception.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "enginedictionary.h"
 #include "framework/image.h"
+#include "imagecategory.h"
 
 #include <QFlags>
 #include <QObject>

@@ -1,5 +1,6 @@
 #include "juvimageloadertask.h"
 
+#include "bridge/enginedictionary.h"
 #include "bridge/enginekeys.h"
 #include "bridge/imageorientation.h"
 #include "iccprofile.h"

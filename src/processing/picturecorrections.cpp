@@ -1,5 +1,6 @@
 #include "picturecorrections.h"
 
+#include "bridge/enginedictionary.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "bridge/keystoningpoints.h"

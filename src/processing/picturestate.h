@@ -1,6 +1,6 @@
 #pragma once
 
-#include "bridge/enginedictionary.h"
+#include "bridge/imagecategory.h"
 #include "bridge/imageorientation.h"
 #include "framework/value.h"
 

@@ -2,6 +2,7 @@
 // and points.
 
 #include "automaticvalues.h"
+#include "bridge/enginedictionary.h"
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "openedpicture.h"

@@ -1,5 +1,6 @@
 #include "renderparameters.h"
 
+#include "bridge/enginedictionary.h"
 #include "bridge/enginekeys.h"
 #include "bridge/keystoningpoints.h"
 #include "pointconversion.h"
