@@ -32,6 +32,16 @@ constexpr std::pair<Metadata::TagId, const char *> kTagKeys[] = {
     {Metadata::TagId::kOrientation, Exif::kMetaDataOrientationKey},
 };
 
+/// Null for a tag that no single entry holds.
+const char *keyOf(Metadata::TagId tag)
+{
+    for (const auto &[known, key] : kTagKeys) {
+        if (known == tag)
+            return key;
+    }
+    return nullptr;
+}
+
 /// The first of the keys that has a number above 0, else 0.
 double positiveNumber(const Exiv2::ExifData &exif, std::initializer_list<const char *> keys)
 {
@@ -185,9 +195,7 @@ void Metadata::Data::readItems()
     if (const auto time = captureTime(exif))
         items[TagId::kDateTime] = *time;
     for (const TagId tag : {TagId::kMaker, TagId::kModel, TagId::kSoftware}) {
-        const auto key = std::find_if(std::begin(kTagKeys), std::end(kTagKeys),
-                                      [&](const auto &entry) { return entry.first == tag; });
-        if (const std::string text = TextOf(exif, key->second); !text.empty())
+        if (const std::string text = TextOf(exif, keyOf(tag)); !text.empty())
             items[tag] = text;
     }
 }
@@ -252,9 +260,8 @@ MetadataPtr Metadata::CreateUpdatedMetadata(const TagUpdates &updates) const
 {
     MetadataTags tags = m_data->tags;
     for (const auto &[tag, text] : updates) {
-        const auto key = std::find_if(std::begin(kTagKeys), std::end(kTagKeys),
-                                      [&](const auto &entry) { return entry.first == tag; });
-        if (key == std::end(kTagKeys))
+        const char *const key = keyOf(tag);
+        if (!key)
             return nullptr;
         std::string value = text;
         if (tag == TagId::kOrientation) {
@@ -263,7 +270,7 @@ MetadataPtr Metadata::CreateUpdatedMetadata(const TagUpdates &updates) const
                 return nullptr;
             value = std::to_string(*orientation);
         }
-        if (!SetExifTag(tags.exif, key->second, value))
+        if (!SetExifTag(tags.exif, key, value))
             return nullptr;
     }
     return MetadataAccess::Create(std::move(tags), m_data->size, m_data->isRaw);

@@ -38,8 +38,8 @@ int64_t UsableMemory()
     return s_bytes;
 }
 
-PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height, std::string name)
-    : m_type(type), m_layout(layout), m_width(width), m_height(height), m_name(std::move(name))
+PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height)
+    : m_type(type), m_layout(layout), m_width(width), m_height(height)
 {
     m_bytesPerLine = int64_t(width) * Channels() * BytesPerSample();
     m_status = kUnusable;

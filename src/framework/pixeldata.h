@@ -3,7 +3,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
-#include <string>
 
 namespace Juv {
 
@@ -29,7 +28,7 @@ int64_t UsableMemory();
 class PixelData
 {
 public:
-    PixelData(SampleType type, SampleLayout layout, int width, int height, std::string name = {});
+    PixelData(SampleType type, SampleLayout layout, int width, int height);
 
     /// Pixels that belong to somebody else, who keeps them alive; rows need not be packed.
     static std::unique_ptr<PixelData> CreateNoOwnership(void *pixels, SampleType type,
@@ -74,7 +73,6 @@ private:
     int m_height = 0;
     int64_t m_bytesPerLine = 0;
     std::shared_ptr<void> m_pixels;
-    std::string m_name;
 };
 
 /// From 16 to 8 bits, rounded.

@@ -1,6 +1,6 @@
 #include "bridge/camerasupport.h"
 #include "support/testsuite.h"
-#include "testpictures.h"
+#include "testimages.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -24,7 +24,7 @@ void TestCameraSupport::unsupportedPicturesAreReported()
     const QString good = folder.filePath("good.jpg");
     const QString text = folder.filePath("text");
     QVERIFY(QFile(text).open(QIODevice::WriteOnly));
-    TestPictures::saveJpeg(TestPictures::letterF(), good);
+    TestImages::saveJpeg(TestImages::letterF(), good);
     QCOMPARE(CeUtils::imageSupportStatus(good), 0);
     QVERIFY(CeUtils::imageSupportStatus(text) != 0);
     CeUtils::setUnsupportedImageObserver({});

@@ -1,7 +1,7 @@
 #include "bridge/imageorientation.h"
 #include "bridge/juvimagewrapper.h"
 #include "support/testsuite.h"
-#include "testpictures.h"
+#include "testimages.h"
 
 #include <QColorSpace>
 #include <QSignalSpy>
@@ -33,7 +33,7 @@ private:
 QString TestJuvImageWrapper::pictureFile(const QString &name, QSize size, int orientation)
 {
     const QString path = m_folder.filePath(name);
-    TestPictures::saveJpeg(TestPictures::letterF().scaled(size), path, orientation);
+    TestImages::saveJpeg(TestImages::letterF().scaled(size), path, orientation);
     return path;
 }
 

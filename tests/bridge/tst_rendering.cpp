@@ -1,3 +1,4 @@
+#include "bridge/enginedictionary.h"
 #include "bridge/enginekeys.h"
 #include "bridge/imageorientation.h"
 #include "bridge/juvimagewrapper.h"
@@ -6,7 +7,7 @@
 #include "engine/agent.h"
 #include "engine/testcamera.h"
 #include "support/testsuite.h"
-#include "testpictures.h"
+#include "testimages.h"
 
 #include <QImageReader>
 #include <QPainter>
@@ -134,7 +135,7 @@ int darkestOfBorder(const QImage &image)
 CJuvImageWrapperPtr TestRendering::open(const QImage &stored, int orientationTag)
 {
     const QString path = m_folder.filePath("picture.jpg");
-    TestPictures::saveJpeg(stored, path, orientationTag);
+    TestImages::saveJpeg(stored, path, orientationTag);
     return CJuvImageWrapper::createFromFile(path, CJuvImageWrapper::AskEngine,
                                             CJuvImageWrapper::LoadKind::Full,
                                             Juv::FileFormat::kJpeg);
@@ -150,7 +151,7 @@ void TestRendering::picturesTurnAsTold_data()
 void TestRendering::picturesTurnAsTold()
 {
     QFETCH(int, tag);
-    const auto picture = open(TestPictures::letterF(), tag);
+    const auto picture = open(TestImages::letterF(), tag);
     QVERIFY(picture);
     QImageReader reader(picture->filePath());
     reader.setAutoTransform(true);
@@ -158,13 +159,13 @@ void TestRendering::picturesTurnAsTold()
 
     const auto orientation = ImageOrientation::fromImageWrapper(picture);
     const auto errorAfter = [&](ImageOrientation::Action action, const QImage &expected) {
-        return TestPictures::difference(rendered(picture, {}, orientation.transformed(action)),
-                                        expected);
+        return TestImages::difference(rendered(picture, {}, orientation.transformed(action)),
+                                      expected);
     };
     using Action = ImageOrientation::Action;
-    QVERIFY(TestPictures::difference(rendered(picture, {}, orientation), upright) < 2);
-    QVERIFY(TestPictures::difference(turnedByPoints(TestPictures::letterF(), orientation),
-                                     upright) < 2);
+    QVERIFY(TestImages::difference(rendered(picture, {}, orientation), upright) < 2);
+    QVERIFY(TestImages::difference(turnedByPoints(TestImages::letterF(), orientation), upright) <
+            2);
     QVERIFY(errorAfter(Action::RotateRight, upright.transformed(QTransform().rotate(90))) < 2);
     QVERIFY(errorAfter(Action::RotateLeft, upright.transformed(QTransform().rotate(-90))) < 2);
     QVERIFY(errorAfter(Action::FlipHorizontally, upright.mirrored(true, false)) < 2);

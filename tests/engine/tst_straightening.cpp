@@ -1,4 +1,5 @@
 #include "engine/agent.h"
+#include "framework/pixelmatrix.h"
 #include "support/testsuite.h"
 #include "testhouse.h"
 
@@ -83,8 +84,7 @@ ImagePtr storedHouse(int orientation)
                                                     size.width, size.height);
     cv::Mat grey;
     cv::remap(straight, grey, places, {}, cv::INTER_LINEAR, cv::BORDER_REPLICATE);
-    cv::cvtColor(grey, cv::Mat(size, CV_8UC3, pixels->Buffer(), pixels->BytesPerLine()),
-                 cv::COLOR_GRAY2RGB);
+    cv::cvtColor(grey, MatrixOf(*pixels), cv::COLOR_GRAY2RGB);
     return CreateImageFromPixelData(pixels);
 }
 

@@ -1,4 +1,5 @@
 #include "engine/engine.h"
+#include "framework/pixelmatrix.h"
 #include "support/testsuite.h"
 #include "testpicture.h"
 
@@ -52,11 +53,7 @@ namespace {
 
 double difference(const PixelData &a, const PixelData &b)
 {
-    const auto matrix = [](const PixelData &pixels) {
-        return cv::Mat(pixels.Height(), pixels.Width(), CV_8UC3,
-                       const_cast<void *>(pixels.Buffer()), pixels.BytesPerLine());
-    };
-    return cv::norm(matrix(a), matrix(b), cv::NORM_L1) / (3.0 * a.Width() * a.Height());
+    return cv::norm(MatrixOf(a), MatrixOf(b), cv::NORM_L1) / (3.0 * a.Width() * a.Height());
 }
 
 Dictionary miniature(double radius = 100, const char *shape = "Circular_medium")

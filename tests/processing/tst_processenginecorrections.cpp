@@ -2,6 +2,7 @@
 #include "bridge/enginevalues.h"
 #include "bridge/keystoningpoints.h"
 #include "engine/testhouse.h"
+#include "framework/pixelmatrix.h"
 #include "opened.h"
 #include "processing/enginestate.h"
 #include "support/testsuite.h"
@@ -346,9 +347,7 @@ void TestProcessEngineCorrections::correctionsTurnWithThePicture()
     const TestCamera camera{{1000, 700}, 1100, 17, 6, -5};
     const cv::Mat house = photoOfHouse(camera);
     Juv::PixelData pixels(Juv::SampleType::kUInt8, Juv::SampleLayout::kRgb, house.cols, house.rows);
-    cv::cvtColor(house,
-                 cv::Mat(house.size(), CV_8UC3, pixels.Buffer(), size_t(pixels.BytesPerLine())),
-                 cv::COLOR_GRAY2RGB);
+    cv::cvtColor(house, MatrixOf(pixels), cv::COLOR_GRAY2RGB);
 
     for (const int start : {1, 6}) {
         Opened opened(start, pixels);

@@ -1,10 +1,10 @@
-#include "testpictures.h"
+#include "testimages.h"
 
 #include <QBuffer>
 #include <QFile>
 #include <QPainter>
 
-QImage TestPictures::letterF()
+QImage TestImages::letterF()
 {
     QImage image(240, 160, QImage::Format_RGB888);
     image.fill(Qt::white);
@@ -15,7 +15,7 @@ QImage TestPictures::letterF()
     return image;
 }
 
-void TestPictures::saveJpeg(const QImage &image, const QString &path, int orientation)
+void TestImages::saveJpeg(const QImage &image, const QString &path, int orientation)
 {
     QBuffer jpeg;
     image.save(&jpeg, "JPEG", 95);
@@ -33,7 +33,7 @@ void TestPictures::saveJpeg(const QImage &image, const QString &path, int orient
         file.write(bytes);
 }
 
-double TestPictures::difference(const QImage &a, const QImage &b)
+double TestImages::difference(const QImage &a, const QImage &b)
 {
     if (a.size() != b.size())
         return 255;
