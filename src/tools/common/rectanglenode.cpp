@@ -83,10 +83,10 @@ void CRectangleNode::paintLoupeOverlay(QPainter *painter) const
     const double rim = CLoupeGraphicsItem::diameter() / 2;
     const double gap = CLoupeGraphicsItem::gapRadius();
     for (const CEdge *edge : m_edges) {
-        const QLineF line = QLineF(edge->from()->pos(), edge->to()->pos()).unitVector();
-        if (!edge->isVisible() || line.isNull())
+        const QLineF line(edge->from()->pos(), edge->to()->pos());
+        if (!edge->isVisible() || line.isNull()) // it has no direction yet
             continue;
-        const QPointF along = line.p2() - line.p1();
+        const QPointF along = (line.p2() - line.p1()) / line.length();
         for (const double side : {-1, 1})
             drawToolLine(toDevice.map(side * rim * along), toDevice.map(side * gap * along),
                          edge->loupePattern(), true, painter, {});
