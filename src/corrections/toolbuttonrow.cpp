@@ -43,7 +43,7 @@ void ToolButtonRow::createTool(int index)
     button->setObjectName(m_tools[index].name);
     button->setFixedSize(m_tools[index].width, 28);
     button->setCheckable(true);
-    if (m_tools.size() > 1)
+    if (m_tools.size() > 1 && !m_tools[index].standsApart)
         setSegmentedButtonStyle(*button, index == 0, index == m_tools.size() - 1);
     m_buttons.append(button);
     setIcons(index, false);
@@ -56,8 +56,9 @@ void ToolButtonRow::createTool(int index)
 void ToolButtonRow::setIcons(int tool, bool inForce)
 {
     const QString icon = m_tools[tool].icon;
+    const int size = m_tools[tool].iconSize;
     m_buttons[tool]->setIcons(icon + (inForce ? "_active.svg" : "_idle.svg"),
-                              icon + "_selected.svg", {24, 24});
+                              icon + "_selected.svg", {size, size});
 }
 
 void ToolButtonRow::setTexts(const QString &automatic, const QStringList &toolTips)

@@ -22,6 +22,8 @@ public:
         /// that can be in force while it is closed has "_active.svg", too.
         const char *icon;
         int width;
+        int iconSize = 24;
+        bool standsApart = false; ///< else it is joined to its neighbours
     };
 
     /// Null for corrections that have no automatic one.

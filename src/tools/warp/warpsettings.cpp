@@ -1,7 +1,5 @@
 #include "warpsettings.h"
 
-#include "controls/buttons.h"
-#include "controls/hidpipalettetoolbutton.h"
 #include "controls/spinbox.h"
 #include "corrections/correctionmodulehostinterface.h"
 #include "processing/iprocessengine.h"
@@ -9,8 +7,10 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QSignalBlocker>
+#include <QToolButton>
 
 #include <algorithm>
+#include <iterator>
 
 using Warp::GridSize;
 
@@ -45,10 +45,37 @@ QHBoxLayout *makeRow(int spacing)
     return row;
 }
 
-bool isBuiltIn(GridSize size)
+struct Preset
 {
-    return size.rows == size.columns &&
-           (size.rows == 4 || size.rows == 8 || size.rows == 16 || size.rows == 32);
+    GridSize size;
+    ToolButtonRow::Tool button;
+};
+// The last one is for all other sizes.
+const Preset kPresets[] = {
+    {{4, 4}, {"warpGrid4x4", ":/icons/warp/warp_settings_4x4", 40, 18, true}},
+    {{8, 8}, {"warpGrid8x8", ":/icons/warp/warp_settings_8x8", 40, 18, true}},
+    {{16, 16}, {"warpGrid16x16", ":/icons/warp/warp_settings_16x16", 40, 18, true}},
+    {{32, 32}, {"warpGrid32x32", ":/icons/warp/warp_settings_32x32", 40, 18, true}},
+    {{}, {"warpGridCustom", ":/icons/warp/warp_settings_custom", 40, 18, true}},
+};
+constexpr int kCustom = int(std::size(kPresets)) - 1;
+
+QList<ToolButtonRow::Tool> presetButtons()
+{
+    QList<ToolButtonRow::Tool> buttons;
+    for (const Preset &preset : kPresets)
+        buttons.append(preset.button);
+    return buttons;
+}
+
+// -1 when there is no lattice.
+int presetOf(GridSize size)
+{
+    if (!size.isValid())
+        return -1;
+    const auto *found = std::find_if(std::begin(kPresets), std::end(kPresets) - 1,
+                                     [size](const Preset &preset) { return preset.size == size; });
+    return int(found - kPresets);
 }
 
 } // namespace
@@ -56,6 +83,7 @@ bool isBuiltIn(GridSize size)
 CWarpSettings::CWarpSettings(CBaseCorrectionModule &module, QWidget *parent)
     : CBaseCorrectionSettings(module, parent),
       m_gridLabel(new QLabel),
+      m_tools(createTools(nullptr, presetButtons())),
       m_details(new QWidget),
       m_rowsColumnsLabel(new QLabel),
       m_rows(makeSpinBox("spinBoxRows")),
@@ -84,34 +112,14 @@ CWarpSettings::CWarpSettings(CBaseCorrectionModule &module, QWidget *parent)
     connect(m_link, &QToolButton::clicked, this, &CWarpSettings::onLinkClicked);
 }
 
-QLayout *CWarpSettings::createSizes()
-{
-    auto *sizes = makeRow(0);
-    sizes->addWidget(m_gridLabel);
-    sizes->addStretch();
-    const auto addSize = [&](GridSize size, const char *name) {
-        auto *button = new CHiDpiPaletteToolButton;
-        button->setObjectName(name);
-        button->setCheckable(true);
-        button->setFixedSize(40, 28);
-        button->setFocusPolicy(Qt::TabFocus);
-        sizes->addWidget(button);
-        m_sizes.append({size, button});
-        // Not by clicks, which screen readers don't make
-        connect(button, &QToolButton::toggled, this, [this, size](bool on) {
-            choose(!on ? GridSize() : size.isValid() ? size : customSize());
-        });
-    };
-    addSize({4, 4}, "warpGrid4x4");
-    addSize({8, 8}, "warpGrid8x8");
-    addSize({16, 16}, "warpGrid16x16");
-    addSize({32, 32}, "warpGrid32x32");
-    addSize({}, "warpGridCustom");
-    return sizes;
-}
-
 void CWarpSettings::createControls()
 {
+    m_tools->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    auto *presets = makeRow(0);
+    presets->addWidget(m_gridLabel);
+    presets->addStretch();
+    presets->addWidget(m_tools);
+
     m_link->setFixedWidth(28);
     m_link->setIconSize({20, 12});
     auto *rowsColumns = makeRow(6);
@@ -131,19 +139,14 @@ void CWarpSettings::createControls()
     details->addLayout(density);
 
     QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 9});
-    layout->addLayout(createSizes());
+    layout->addLayout(presets);
     layout->addWidget(m_details);
 }
 
 void CWarpSettings::retranslate()
 {
     m_gridLabel->setText(tr("Grid"));
-    for (const auto &[size, button] : std::as_const(m_sizes)) {
-        const QString text =
-            size.isValid() ? QString("%1x%2").arg(size.rows).arg(size.columns) : tr("Custom");
-        button->setToolTip(text);
-        button->setAccessibleName(text);
-    }
+    m_tools->setTexts({}, {"4x4", "8x8", "16x16", "32x32", tr("Custom")});
     m_rowsColumnsLabel->setText(tr("Rows & Columns"));
     m_rows->setAccessibleName(tr("Rows"));
     m_columns->setAccessibleName(tr("Columns"));
@@ -153,31 +156,16 @@ void CWarpSettings::retranslate()
     updateControls();
 }
 
-QString CWarpSettings::iconOf(GridSize size, const char *state)
+QString CWarpSettings::iconOf(GridSize size)
 {
-    const QString name =
-        isBuiltIn(size) ? QString("%1x%1").arg(size.rows) : QStringLiteral("custom");
-    return QString(":/icons/warp/warp_settings_%1_%2.svg").arg(name, state);
-}
-
-const CWarpSettings::SizeButton &CWarpSettings::buttonOf(GridSize size) const
-{
-    const auto found = std::find_if(m_sizes.begin(), m_sizes.end(),
-                                    [size](const SizeButton &entry) { return entry.size == size; });
-    return found == m_sizes.end() ? m_sizes.last() : *found;
+    return kPresets[presetOf(size)].button.icon + QStringLiteral("_idle.svg");
 }
 
 // ---- What it shows
 
 void CWarpSettings::updateControls()
 {
-    const bool isOpen = m_current.isValid();
-    for (const SizeButton &entry : std::as_const(m_sizes)) {
-        const bool isApplied = m_applied.isValid() && &entry == &buttonOf(m_applied);
-        entry.button->setIcons(iconOf(entry.size, isApplied ? "active" : "idle"),
-                               iconOf(entry.size, "selected"), {18, 18});
-        setCheckedSilently(*entry.button, isOpen && &entry == &buttonOf(m_current));
-    }
+    m_tools->showTools(presetOf(m_current), presetOf(m_applied));
     const QSignalBlocker rowsBlocker(m_rows);
     const QSignalBlocker columnsBlocker(m_columns);
     m_rows->setValue(int(m_current.rows));
@@ -188,13 +176,13 @@ void CWarpSettings::updateControls()
     m_subdivide->setEnabled(2 * std::max(m_current.rows, m_current.columns) <= kMost);
     m_merge->setEnabled(m_current.rows % 2 == 0 && m_current.columns % 2 == 0 &&
                         std::min(m_current.rows, m_current.columns) >= 2 * kFewest);
-    m_details->setVisible(isOpen);
+    m_details->setVisible(m_current.isValid());
 }
 
 void CWarpSettings::setPreset(GridSize size)
 {
     m_current = size;
-    if (size.isValid() && !isBuiltIn(size))
+    if (presetOf(size) == kCustom)
         m_custom = size;
     if (size.rows != size.columns)
         m_linked = false;
@@ -216,6 +204,11 @@ void CWarpSettings::onResetForNewImage()
 }
 
 // ---- What the user does
+
+void CWarpSettings::onToolClicked(int preset, bool on)
+{
+    choose(!on ? GridSize() : preset == kCustom ? customSize() : kPresets[preset].size);
+}
 
 void CWarpSettings::choose(GridSize size)
 {

@@ -5,7 +5,6 @@
 
 #include <QVariantMap>
 
-class CHiDpiPaletteToolButton;
 class QLabel;
 class QToolButton;
 class SpinBox;
@@ -27,8 +26,8 @@ public:
     QVariantMap serialize() const;
     void deserialize(const QVariantMap &state);
 
-    /// The state is one of "idle", "selected" and "active".
-    static QString iconOf(Warp::GridSize size, const char *state);
+    /// The icon of the preset that a size belongs to.
+    static QString iconOf(Warp::GridSize size);
 
 public slots:
     void modulesStateWasChanged() override {}
@@ -41,22 +40,15 @@ signals:
 
 protected:
     void retranslate() override;
+    void onToolClicked(int preset, bool on) override;
 
 private:
-    struct SizeButton
-    {
-        Warp::GridSize size; // none for the custom one
-        CHiDpiPaletteToolButton *button;
-    };
-
     void createControls();
-    QLayout *createSizes();
     void updateControls();
 
     void choose(Warp::GridSize size);
     void onLinkClicked();
     Warp::GridSize customSize() const;
-    const SizeButton &buttonOf(Warp::GridSize size) const;
 
     Warp::GridSize m_current;
     Warp::GridSize m_applied;
@@ -64,7 +56,7 @@ private:
     bool m_linked = false;
 
     QLabel *m_gridLabel;
-    QList<SizeButton> m_sizes;
+    ToolButtonRow *m_tools;
     QWidget *m_details;
     QLabel *m_rowsColumnsLabel;
     SpinBox *m_rows;

@@ -112,7 +112,7 @@ void CWarpToolPane::setGridColor(const QColor &color)
 void CWarpToolPane::setGridSizeIcon(Warp::GridSize size)
 {
     if (size.isValid())
-        setIcon(CWarpSettings::iconOf(size, "idle"));
+        setIcon(CWarpSettings::iconOf(size));
 }
 
 void CWarpToolPane::enterEvent(QEnterEvent *event)
