@@ -1,5 +1,6 @@
 #include "enginevalues.h"
 
+#include "enginekeys.h"
 #include "utils/log.h"
 #include "utils/rounding.h"
 
@@ -45,6 +46,12 @@ bool isOriginalAspectRatio(double ratio, QSize imageSize)
 {
     return ratio == 0 ||
            fuzzyEquals(roundWithPrecision(aspectRatio(imageSize), 4), roundWithPrecision(ratio, 4));
+}
+
+bool usesCalibration(const Juv::Dictionary &parameters)
+{
+    return parameters.GetValueForKey(CeKeys::DistortionActive).AsBool() &&
+           parameters.GetValueForKey(CeKeys::DistortionType) == CeKeys::Auto;
 }
 
 } // namespace CeUtils

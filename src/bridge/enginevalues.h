@@ -25,6 +25,9 @@ double aspectRatio(QSize size);
 /// Whether a crop ratio is the picture's own, which 0 stands for too.
 bool isOriginalAspectRatio(double ratio, QSize imageSize);
 
+/// Whether these parameters correct the lens by a calibration module.
+bool usesCalibration(const Juv::Dictionary &parameters);
+
 } // namespace CeUtils
 
 namespace OTCEUtils {

@@ -1,6 +1,6 @@
 #include "picturefiles.h"
 
-#include "bridge/enginekeys.h"
+#include "bridge/enginevalues.h"
 #include "bridge/imageformats.h"
 #include "bridge/juvimagewrapper.h"
 #include "corrections/correctionmodulehostinterface.h"
@@ -29,8 +29,7 @@ const QString kRecentFolderKey = QStringLiteral("mw.recentFolder");
 bool hasAutomaticDistortion(const QByteArray &engineState)
 {
     const auto state = Processing::EngineState::fromBytes(engineState);
-    return state && state->parameters.GetValueForKey(CeKeys::DistortionActive).AsBool() &&
-           state->parameters.GetValueForKey(CeKeys::DistortionType) == CeKeys::Auto;
+    return state && CeUtils::usesCalibration(state->parameters);
 }
 
 bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)

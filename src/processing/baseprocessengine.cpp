@@ -1,6 +1,7 @@
 #include "baseprocessengine.h"
 
 #include "bridge/enginekeys.h"
+#include "bridge/enginevalues.h"
 #include "calibration/afmodulesmanager.h"
 #include "enginestate.h"
 #include "utils/log.h"
@@ -26,8 +27,7 @@ void CBaseProcessEngine::deserialize(const QByteArray &bytes, bool reprocess, co
     auto state = EngineState::fromBytes(bytes);
     if (!CHECK("CProcessEngine::deserialize", state, "problems in serialization"))
         return;
-    if (state->parameters.GetValueForKey(CeKeys::DistortionActive).AsBool() &&
-        state->parameters.GetValueForKey(CeKeys::DistortionType) == CeKeys::Auto &&
+    if (CeUtils::usesCalibration(state->parameters) &&
         !CAFModulesManager::instance().hasLoadedModule()) {
         state->parameters.RemoveValueForKey(CeKeys::DistortionType);
         state->parameters.RemoveValueForKey(CeKeys::DistortionIntensity);

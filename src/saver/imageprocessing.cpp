@@ -1,6 +1,7 @@
 #include "imageprocessing.h"
 
 #include "bridge/enginekeys.h"
+#include "bridge/enginevalues.h"
 #include "bridge/imageformats.h"
 #include "bridge/imageorientation.h"
 #include "processing/saving.h"
@@ -58,8 +59,7 @@ SaveErrorCode processImage(const CFileProcessCommand &command, Juv::Progress &pr
                                   ImageOrientation::fromMetadata(picture->metadata()).toString());
     }
     const auto agent = std::make_shared<Juv::Agent>(picture->image());
-    if (parameters.GetValueForKey(CeKeys::DistortionActive).AsBool() &&
-        parameters.GetValueForKey(CeKeys::DistortionType) == CeKeys::Auto)
+    if (CeUtils::usesCalibration(parameters))
         setCalibrationModule(*agent, *picture, command);
 
     const Juv::ImageStatus status = Processing::saveFile(
