@@ -9,10 +9,6 @@ struct Size
     int width = 0;
     int height = 0;
 
-    int GetWidth() const { return width; }
-    int GetHeight() const { return height; }
-    void SetWidth(int value) { width = value; }
-    void SetHeight(int value) { height = value; }
     bool IsEmpty() const { return width <= 0 || height <= 0; }
     bool operator==(const Size &) const = default;
 };
