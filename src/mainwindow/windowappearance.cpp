@@ -8,6 +8,7 @@
 #include "utils/settings.h"
 
 #include <QAction>
+#include <QEvent>
 #include <QGraphicsView>
 #include <QMainWindow>
 #include <QMenuBar>
@@ -39,6 +40,7 @@ WindowAppearance::WindowAppearance(QMainWindow &window, QWidget &pages, QAction 
         if (on != m_window.isFullScreen())
             onChangeScreenMode();
     });
+    m_window.installEventFilter(this);
     adjustMinimumSize();
     m_window.resize(
         m_window.size().boundedTo(m_window.screen()->availableSize() - QSize(0, kFrameHeight)));
@@ -62,14 +64,16 @@ void WindowAppearance::onShown()
     IccProfile::UpdateCurrentIccProfilePath(handle->screen());
     connect(handle, &QWindow::screenChanged, this, &WindowAppearance::onScreenChanged,
             Qt::UniqueConnection);
-    connect(handle, &QWindow::visibilityChanged, this, &WindowAppearance::onVisibilityChanged,
-            Qt::UniqueConnection);
 }
 
-void WindowAppearance::onVisibilityChanged()
+// The desktop changes it, too.
+bool WindowAppearance::eventFilter(QObject *window, QEvent *event)
 {
-    m_window.menuBar()->setVisible(m_hasMenuBar && !m_window.isFullScreen());
-    retranslate();
+    if (event->type() == QEvent::WindowStateChange) {
+        m_window.menuBar()->setVisible(m_hasMenuBar && !m_window.isFullScreen());
+        retranslate();
+    }
+    return QObject::eventFilter(window, event);
 }
 
 void WindowAppearance::onScreenChanged(QScreen *screen)

@@ -31,12 +31,13 @@ public slots:
     void onChangeScreenMode();
     void onExitFullScreenMode();
 
+protected:
+    bool eventFilter(QObject *window, QEvent *event) override;
+
 private:
     void adjustMinimumSize();
     /// Previews are rendered for the colours of the screen that the window is on.
     void onScreenChanged(QScreen *screen);
-    /// The desktop, too, can make the window full screen, or end that.
-    void onVisibilityChanged();
 
     QMainWindow &m_window;
     QWidget &m_pages;
