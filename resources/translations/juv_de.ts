@@ -61,7 +61,7 @@
     </message>
     <message>
         <source>Thumbnail size</source>
-        <translation>Größe der Miniaturen</translation>
+        <translation>Vorschaugröße</translation>
     </message>
     <message>
         <source>Sort by</source>
@@ -104,7 +104,7 @@ Bilder</translation>
     </message>
     <message>
         <source>The selected image could not be found. Please check that the file was not moved and that the disk is connected.</source>
-        <translation>Das gewählte Bild wurde nicht gefunden. Bitte prüfen Sie, ob die Datei verschoben wurde und ob der Datenträger verbunden ist.</translation>
+        <translation>Das gewählte Bild wurde nicht gefunden. Bitte prüfen Sie, ob die Datei verschoben wurde und ob der Datenträger angeschlossen ist.</translation>
     </message>
     <message>
         <source>Return to image browser</source>
@@ -120,7 +120,7 @@ Bilder</translation>
     </message>
     <message>
         <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
-        <translation>Der gewählte Ordner wurde nicht gefunden. Bitte prüfen Sie, ob er verschoben wurde und ob der Datenträger verbunden ist.</translation>
+        <translation>Der gewählte Ordner wurde nicht gefunden. Bitte prüfen Sie, ob er verschoben wurde und ob der Datenträger angeschlossen ist.</translation>
     </message>
 </context>
 <context>
@@ -184,7 +184,7 @@ Bilder</translation>
     <name>CApplication</name>
     <message>
         <source>Sorry but this application doesn&apos;t support opening multiply images</source>
-        <translation>Mehrere Bilder auf einmal können leider nicht geöffnet werden</translation>
+        <translation>Es kann nur ein Bild auf einmal geöffnet werden</translation>
     </message>
 </context>
 <context>
@@ -249,7 +249,7 @@ Bitte installieren Sie das Programm neu.</translation>
     <name>CCafDeleteUndoCommand</name>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
-        <translation>Das gelöschte Kalibriermodul kann nicht wiederhergestellt werden.</translation>
+        <translation>Das gelöschte Calibrum-Modul kann nicht wiederhergestellt werden.</translation>
     </message>
 </context>
 <context>
@@ -280,7 +280,7 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
     <message>
         <source>The module is being downloaded...</source>
-        <translation>Das Modul wird heruntergeladen...</translation>
+        <translation>Das Modul wird heruntergeladen …</translation>
     </message>
     <message>
         <source>The module could not be downloaded. Please, try again later.</source>
@@ -370,7 +370,7 @@ Bitte installieren Sie das Programm neu.</translation>
     <name>CDistortionSettings</name>
     <message>
         <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
-        <translation>Das Kalibrierungsmodul kann nicht gelöscht werden, weil sich keine Kopie zum Wiederherstellen anlegen lässt.</translation>
+        <translation>Das Calibrum-Modul kann nicht gelöscht werden, weil sich keine Kopie zum Wiederherstellen anlegen lässt.</translation>
     </message>
     <message>
         <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
@@ -499,7 +499,7 @@ Bitte installieren Sie das Programm neu.</translation>
     <name>CFolderPathCtrl</name>
     <message>
         <source>The selected folder could not be found. Please check that the folder was not moved and that the disk is connected.</source>
-        <translation>Der gewählte Ordner wurde nicht gefunden. Bitte prüfen Sie, ob er verschoben wurde und ob das Laufwerk angeschlossen ist.</translation>
+        <translation>Der gewählte Ordner wurde nicht gefunden. Bitte prüfen Sie, ob er verschoben wurde und ob der Datenträger angeschlossen ist.</translation>
     </message>
     <message>
         <source>Open</source>
@@ -796,7 +796,7 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
     <message>
         <source>Create horizontal guide</source>
-        <translation>Waagrechte Hilfslinie anlegen</translation>
+        <translation>Waagerechte Hilfslinie anlegen</translation>
     </message>
     <message>
         <source>Hide guides</source>
@@ -1013,7 +1013,7 @@ Bitte installieren Sie das Programm neu.</translation>
     </message>
     <message>
         <source>Sending...</source>
-        <translation>Wird gesendet ...</translation>
+        <translation>Wird gesendet …</translation>
     </message>
     <message>
         <source>The report could not be sent. It is kept in %1</source>
@@ -1398,7 +1398,7 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
     <message>
         <source>Show guides</source>
-        <translation>Hilfslinien zeigen</translation>
+        <translation>Hilfslinien einblenden</translation>
     </message>
     <message>
         <source>Show/hide guides</source>
@@ -1467,7 +1467,7 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
     <message>
         <source>Image can not be processed with current parameters</source>
-        <translation>Das Bild kann mit diesen Einstellungen nicht berechnet werden</translation>
+        <translation>Mit diesen Einstellungen kann das Bild nicht bearbeitet werden</translation>
     </message>
     <message>
         <source>Perspective correction cannot be applied from current anchor points location</source>
@@ -1614,7 +1614,7 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     </message>
     <message>
         <source>Horizontal level</source>
-        <translation>Waagrechte Hilfslinie</translation>
+        <translation>Waagerechte Hilfslinie</translation>
     </message>
     <message>
         <source>Apply</source>
@@ -1766,7 +1766,7 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
     </message>
     <message>
         <source>Overlay grid size</source>
-        <translation>Gittergröße</translation>
+        <translation>Rastergröße</translation>
     </message>
     <message>
         <source>Display image size / Unit</source>

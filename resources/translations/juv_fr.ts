@@ -153,7 +153,7 @@ récentes</translation>
     <name>CAnamorphosisSettings</name>
     <message>
         <source>Horizontal/Vertical</source>
-        <translation>Horizontal/Vertical</translation>
+        <translation>Horizontale/Verticale</translation>
     </message>
     <message>
         <source>Diagonal</source>
@@ -173,7 +173,7 @@ récentes</translation>
     </message>
     <message>
         <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Intensity&quot; slider to more accurately recover the proportions of the image.</source>
-        <translation>Les données EXIF de cette image ne permettent pas une correction entièrement automatique. Veuillez utiliser le curseur « Intensité » pour retrouver plus précisément les proportions de l’image.</translation>
+        <translation>Les données EXIF de cette image ne permettent pas une correction entièrement automatique. Veuillez utiliser le curseur « Intensité » pour retrouver plus précisément les proportions de l’image.</translation>
     </message>
     <message>
         <source>OK</source>
@@ -249,7 +249,7 @@ Veuillez réinstaller l’application.</translation>
     <name>CCafDeleteUndoCommand</name>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
-        <translation>Le module d’étalonnage supprimé ne peut pas être restauré.</translation>
+        <translation>Le module Calibrum supprimé ne peut pas être restauré.</translation>
     </message>
 </context>
 <context>
@@ -272,7 +272,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Choose the module that fits your lens:</source>
-        <translation>Choisissez le module qui correspond à votre objectif :</translation>
+        <translation>Choisissez le module qui correspond à votre objectif :</translation>
     </message>
     <message>
         <source>Cancel</source>
@@ -280,7 +280,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>The module is being downloaded...</source>
-        <translation>Téléchargement du module en cours...</translation>
+        <translation>Téléchargement du module en cours…</translation>
     </message>
     <message>
         <source>The module could not be downloaded. Please, try again later.</source>
@@ -307,7 +307,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Version %1 is available. Do you want to read about it?</source>
-        <translation>La version %1 est disponible. Voulez-vous en savoir plus ?</translation>
+        <translation>La version %1 est disponible. Voulez-vous en savoir plus ?</translation>
     </message>
 </context>
 <context>
@@ -370,7 +370,7 @@ Veuillez réinstaller l’application.</translation>
     <name>CDistortionSettings</name>
     <message>
         <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
-        <translation>Le module d’étalonnage ne peut pas être supprimé, car aucune copie ne peut être conservée pour le rétablir.</translation>
+        <translation>Le module Calibrum ne peut pas être supprimé, car aucune copie ne peut être conservée pour le rétablir.</translation>
     </message>
     <message>
         <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
@@ -465,11 +465,11 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>1 image couldn&apos;t be saved as </source>
-        <translation>1 image n’a pas pu être enregistrée : </translation>
+        <translation>1 image n’a pas pu être enregistrée : </translation>
     </message>
     <message>
         <source>%1 images couldn&apos;t be saved as </source>
-        <translation>%1 images n’ont pas pu être enregistrées : </translation>
+        <translation>%1 images n’ont pas pu être enregistrées : </translation>
     </message>
     <message>
         <source>Save again</source>
@@ -529,11 +529,11 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Horizontal level</source>
-        <translation>Niveau horizontal</translation>
+        <translation>Aligner à l’horizontale</translation>
     </message>
     <message>
         <source>Vertical level</source>
-        <translation>Niveau vertical</translation>
+        <translation>Aligner à la verticale</translation>
     </message>
     <message>
         <source>Rotation</source>
@@ -618,7 +618,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Ratio&quot; slider to more accurately recover the proportions of the image.</source>
-        <translation>Les données EXIF de cette image n’ont pas permis une correction entièrement automatique. Utilisez le curseur « Rapport » pour retrouver plus précisément ses proportions.</translation>
+        <translation>Les données EXIF de cette image n’ont pas permis une correction entièrement automatique. Utilisez le curseur « Rapport hor. / vert. » pour retrouver plus précisément ses proportions.</translation>
     </message>
     <message>
         <source>OK</source>
@@ -827,7 +827,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Do you really want to move &quot;%1&quot; to the trash?</source>
-        <translation>Voulez-vous vraiment déplacer « %1 » vers la corbeille ?</translation>
+        <translation>Voulez-vous vraiment déplacer « %1 » vers la corbeille ?</translation>
     </message>
     <message>
         <source>Trash not found.</source>
@@ -900,7 +900,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Modifying the grid density will reset all points to their initial state.&lt;br /&gt;Do You want to proceed?</source>
-        <translation>Changer la densité de la grille ramènera tous les points à leur position initiale.&lt;br /&gt;Voulez-vous continuer ?</translation>
+        <translation>Changer la densité de la grille ramènera tous les points à leur position initiale.&lt;br /&gt;Voulez-vous continuer ?</translation>
     </message>
 </context>
 <context>
@@ -977,7 +977,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>We are sorry. A report helps us to find the cause. It holds these files, and nothing else:</source>
-        <translation>Nous sommes désolés. Un rapport nous aide à en trouver la cause. Il contient ces fichiers et rien d’autre :</translation>
+        <translation>Nous sommes désolés. Un rapport nous aide à en trouver la cause. Il contient ces fichiers et rien d’autre :</translation>
     </message>
     <message>
         <source>Contents of the report</source>
@@ -985,11 +985,11 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>What were you doing when it happened?</source>
-        <translation>Que faisiez-vous à ce moment-là ?</translation>
+        <translation>Que faisiez-vous à ce moment-là ?</translation>
     </message>
     <message>
         <source>E-mail address, if we may ask you about it:</source>
-        <translation>Adresse e-mail, si nous pouvons vous poser des questions :</translation>
+        <translation>Adresse e-mail, si nous pouvons vous poser des questions :</translation>
     </message>
     <message>
         <source>Don&apos;t send</source>
@@ -1001,7 +1001,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Keep as a file</source>
-        <translation>Conserver le fichier</translation>
+        <translation>Conserver dans un fichier</translation>
     </message>
     <message>
         <source>Close</source>
@@ -1080,7 +1080,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>What went wrong?</source>
-        <translation>Que s’est-il passé ?</translation>
+        <translation>Que s’est-il passé ?</translation>
     </message>
 </context>
 <context>
@@ -1098,23 +1098,23 @@ Veuillez réinstaller l’application.</translation>
     <name>FileSaveDialog</name>
     <message>
         <source>JPEG quality:</source>
-        <translation>Qualité JPEG :</translation>
+        <translation>Qualité JPEG :</translation>
     </message>
     <message>
         <source>TIFF quality:</source>
-        <translation>Qualité TIFF :</translation>
+        <translation>Qualité TIFF :</translation>
     </message>
     <message>
         <source>converted and compressed</source>
-        <translation>convertie et compressée</translation>
+        <translation>8 bits, compressée</translation>
     </message>
     <message>
         <source>converted</source>
-        <translation>convertie</translation>
+        <translation>8 bits</translation>
     </message>
     <message>
         <source>normal</source>
-        <translation>normale</translation>
+        <translation>inchangée</translation>
     </message>
     <message>
         <source>Ok</source>
@@ -1155,11 +1155,11 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Why cannot I save with this host application?</source>
-        <translation>Pourquoi ne puis-je pas enregistrer mes modifications dans cette application ?</translation>
+        <translation>Pourquoi ne puis-je pas enregistrer mes modifications dans cette application ?</translation>
     </message>
     <message>
         <source>Unfortunately this plugin cannot be used as a plugin for this host application.</source>
-        <translation>Juv Orthane 5 ne peut malheureusement pas être utilisé comme module externe de cette application : il modifie les dimensions des images, ce que celle-ci ne permet pas.
+        <translation>Juv Orthane 5 ne peut malheureusement pas être utilisé comme module externe de cette application : il modifie les dimensions des images, ce que celle-ci ne permet pas.
 Vous pouvez tout de même essayer le logiciel et ses fonctions, mais vous ne pourrez pas enregistrer vos modifications.
 Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
@@ -1187,7 +1187,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     <name>LoadingLabel</name>
     <message>
         <source>Loading: %1 % (Esc cancels)</source>
-        <translation>Chargement : %1 % (Échap pour annuler)</translation>
+        <translation>Chargement : %1 % (Échap pour annuler)</translation>
     </message>
 </context>
 <context>
@@ -1234,7 +1234,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>&amp;About</source>
-        <translation>À &amp;propos</translation>
+        <translation>À pr&amp;opos</translation>
     </message>
     <message>
         <source>&amp;Corvane</source>
@@ -1362,7 +1362,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Zoom to 100 %</source>
-        <translation>Afficher à 100 %</translation>
+        <translation>Afficher à 100 %</translation>
     </message>
     <message>
         <source>MirrorH</source>
@@ -1413,7 +1413,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     <name>NumberLineEdit</name>
     <message>
         <source>Allowed values are from %1 to %2</source>
-        <translation>Valeurs autorisées : de %1 à %2</translation>
+        <translation>Valeurs autorisées : de %1 à %2</translation>
     </message>
 </context>
 <context>
@@ -1424,7 +1424,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Show on startup:</source>
-        <translation>Afficher au démarrage :</translation>
+        <translation>Afficher au démarrage :</translation>
     </message>
     <message>
         <source>Every time</source>
@@ -1463,7 +1463,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>The picture has been modified. Do you want to save changes?</source>
-        <translation>L’image a été modifiée. Voulez-vous enregistrer les modifications ?</translation>
+        <translation>L’image a été modifiée. Voulez-vous enregistrer les modifications ?</translation>
     </message>
     <message>
         <source>Image can not be processed with current parameters</source>
@@ -1494,7 +1494,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Do you want to quit anyway?</source>
-        <translation>Voulez-vous quitter quand même ?</translation>
+        <translation>Voulez-vous quitter quand même ?</translation>
     </message>
     <message>
         <source>Save File As</source>
@@ -1502,7 +1502,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Photoshop has been crashed. Would you like to save image to the file?</source>
-        <translation>Photoshop s’est arrêté. Voulez-vous enregistrer l’image dans un fichier ?</translation>
+        <translation>Photoshop s’est arrêté. Voulez-vous enregistrer l’image dans un fichier ?</translation>
     </message>
     <message>
         <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
@@ -1538,7 +1538,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
         <source>%1 already exists.
 Do you want to replace it?</source>
         <translation>%1 existe déjà.
-Voulez-vous le remplacer ?</translation>
+Voulez-vous le remplacer ?</translation>
     </message>
 </context>
 <context>
@@ -1549,7 +1549,7 @@ Voulez-vous le remplacer ?</translation>
     </message>
     <message>
         <source>Sorry, but type of these files are not supported. Please, try again.</source>
-        <translation>Ces types de fichier ne sont pas pris en charge. Veuillez choisir d&apos;autres fichiers.</translation>
+        <translation>Ces types de fichier ne sont pas pris en charge. Veuillez choisir d’autres fichiers.</translation>
     </message>
     <message>
         <source>Error</source>
@@ -1758,7 +1758,7 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     </message>
     <message>
         <source>Language:</source>
-        <translation>Langue :</translation>
+        <translation>Langue :</translation>
     </message>
     <message>
         <source>Background color</source>

@@ -5,7 +5,7 @@
     <name>ARModel</name>
     <message>
         <source>Add Custom...</source>
-        <translation>カスタムを追加…</translation>
+        <translation>カスタムを追加...</translation>
     </message>
 </context>
 <context>
@@ -61,7 +61,7 @@
     </message>
     <message>
         <source>Thumbnail size</source>
-        <translation>サムネールのサイズ</translation>
+        <translation>サムネイルのサイズ</translation>
     </message>
     <message>
         <source>Sort by</source>
@@ -135,7 +135,7 @@ images</source>
     </message>
     <message>
         <source>64 bit</source>
-        <translation>64ビット</translation>
+        <translation>64 ビット</translation>
     </message>
     <message>
         <source>© Juv Labs. All rights reserved.</source>
@@ -249,7 +249,7 @@ Please, reinstall the application.</source>
     <name>CCafDeleteUndoCommand</name>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
-        <translation>削除したキャリブレーションモジュールは復元できません。</translation>
+        <translation>削除した Calibrum モジュールは復元できません。</translation>
     </message>
 </context>
 <context>
@@ -345,7 +345,7 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>Automatic mode is only available for Perspective and Horizon tool</source>
-        <translation>自動モードは遠近補正と水平補正ツールでのみ使用できます</translation>
+        <translation>自動モードは「遠近補正」と「水平」でのみ使用できます</translation>
     </message>
 </context>
 <context>
@@ -370,7 +370,7 @@ Please, reinstall the application.</source>
     <name>CDistortionSettings</name>
     <message>
         <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
-        <translation>復元用のコピーを保存できないため、キャリブレーションモジュールを削除できません。</translation>
+        <translation>復元用のコピーを保存できないため、Calibrum モジュールを削除できません。</translation>
     </message>
     <message>
         <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
@@ -555,14 +555,14 @@ Please, reinstall the application.</source>
     <name>CKeystoningCorrection</name>
     <message>
         <source>PERSPECTIVE</source>
-        <translation>遠近法</translation>
+        <translation>遠近補正</translation>
     </message>
 </context>
 <context>
     <name>CKeystoningSettings</name>
     <message>
         <source>The perspective of this image could not be automatically corrected.</source>
-        <translation>この画像の遠近法は自動補正できませんでした。</translation>
+        <translation>この画像の遠近感は自動補正できませんでした。</translation>
     </message>
     <message>
         <source>Auto</source>
@@ -582,7 +582,7 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>8 points</source>
-        <translation>8点</translation>
+        <translation>8 点</translation>
     </message>
     <message>
         <source>Auto correct</source>
@@ -958,11 +958,11 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>Perspective</source>
-        <translation>遠近</translation>
+        <translation>遠近補正</translation>
     </message>
     <message>
         <source>Volume Deformation</source>
-        <translation>ボリューム変形</translation>
+        <translation>立体のゆがみ</translation>
     </message>
     <message>
         <source>Show settings</source>
@@ -989,7 +989,7 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>E-mail address, if we may ask you about it:</source>
-        <translation>お問い合わせしてもよい場合はメールアドレス:</translation>
+        <translation>こちらからご連絡してもよい場合はメールアドレス:</translation>
     </message>
     <message>
         <source>Don&apos;t send</source>
@@ -1187,7 +1187,7 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     <name>LoadingLabel</name>
     <message>
         <source>Loading: %1 % (Esc cancels)</source>
-        <translation>読み込み中: %1 %（Esc で中止）</translation>
+        <translation>読み込み中: %1 % (Esc で中止)</translation>
     </message>
 </context>
 <context>
@@ -1238,7 +1238,7 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     </message>
     <message>
         <source>&amp;Corvane</source>
-        <translation>&amp;Corvane</translation>
+        <translation>Co&amp;rvane</translation>
     </message>
     <message>
         <source>&amp;Open...</source>
@@ -1506,11 +1506,11 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     </message>
     <message>
         <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
-        <translation>「%1」の書き込みが中断され、ファイルが破損している可能性があります。完全な画像のコピーはここにあります：</translation>
+        <translation>「%1」の書き込みが中断され、ファイルが破損している可能性があります。完全な画像のコピーはここにあります:</translation>
     </message>
     <message>
         <source>The picture is too large for a JPEG file, which can&apos;t have more than 65,500 pixels on a side. Please save it as TIFF.</source>
-        <translation>画像が大きすぎるため、一辺が最大65,500ピクセルのJPEGファイルには保存できません。TIFFで保存してください。</translation>
+        <translation>画像が大きすぎるため、一辺が最大 65,500 ピクセルの JPEG ファイルには保存できません。TIFF で保存してください。</translation>
     </message>
     <message>
         <source>Another program has changed “%1” since you opened it. Those changes would be lost.</source>
@@ -1629,7 +1629,7 @@ Do you want to replace it?</source>
     <name>WarpAnamorphosisOptions</name>
     <message>
         <source>Volume Deformation</source>
-        <translation>ボリューム変形</translation>
+        <translation>立体のゆがみ</translation>
     </message>
     <message>
         <source>Diagonal</source>
@@ -1675,7 +1675,7 @@ Do you want to replace it?</source>
     </message>
     <message>
         <source>8 points</source>
-        <translation>8点</translation>
+        <translation>8 点</translation>
     </message>
     <message>
         <source>Horizon</source>
@@ -1683,15 +1683,15 @@ Do you want to replace it?</source>
     </message>
     <message>
         <source>Draw 2 lines</source>
-        <translation>線を2本引いてください</translation>
+        <translation>線を 2 本引いてください</translation>
     </message>
     <message>
         <source>Draw 4 lines</source>
-        <translation>線を4本引いてください</translation>
+        <translation>線を 4 本引いてください</translation>
     </message>
     <message>
         <source>Draw a line</source>
-        <translation>線を1本引いてください</translation>
+        <translation>線を 1 本引いてください</translation>
     </message>
     <message>
         <source>Reset</source>

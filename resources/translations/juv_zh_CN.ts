@@ -5,7 +5,7 @@
     <name>ARModel</name>
     <message>
         <source>Add Custom...</source>
-        <translation>添加自定义…</translation>
+        <translation>添加自定义...</translation>
     </message>
 </context>
 <context>
@@ -23,7 +23,7 @@
     </message>
     <message>
         <source>Propagation</source>
-        <translation>扩散</translation>
+        <translation>影响范围</translation>
     </message>
 </context>
 <context>
@@ -157,7 +157,7 @@ images</source>
     </message>
     <message>
         <source>Diagonal</source>
-        <translation>对角</translation>
+        <translation>对角线</translation>
     </message>
     <message>
         <source>Horizontal intensity</source>
@@ -249,7 +249,7 @@ Please, reinstall the application.</source>
     <name>CCafDeleteUndoCommand</name>
     <message>
         <source>The deleted calibration module can&apos;t be restored.</source>
-        <translation>已删除的校准模块无法恢复。</translation>
+        <translation>已删除的 Calibrum 模块无法恢复。</translation>
     </message>
 </context>
 <context>
@@ -299,7 +299,7 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>The answer of the service for updates can&apos;t be read.</source>
-        <translation>无法读取更新服务的答复。</translation>
+        <translation>无法读取更新服务的响应。</translation>
     </message>
     <message>
         <source>You have the newest version.</source>
@@ -345,7 +345,7 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>Automatic mode is only available for Perspective and Horizon tool</source>
-        <translation>自动模式仅适用于透视和水平工具</translation>
+        <translation>自动模式仅适用于透视和地平线工具</translation>
     </message>
 </context>
 <context>
@@ -370,7 +370,7 @@ Please, reinstall the application.</source>
     <name>CDistortionSettings</name>
     <message>
         <source>The calibration module can&apos;t be deleted, because no copy can be kept to bring it back.</source>
-        <translation>无法保留用于恢复的副本，因此不能删除校准模块。</translation>
+        <translation>无法保留用于恢复的副本，因此不能删除 Calibrum 模块。</translation>
     </message>
     <message>
         <source>The automated distortion correction needs information from the original image file before it can be applied.</source>
@@ -529,11 +529,11 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>Horizontal level</source>
-        <translation>水平校准</translation>
+        <translation>水平校正</translation>
     </message>
     <message>
         <source>Vertical level</source>
-        <translation>垂直校准</translation>
+        <translation>垂直校正</translation>
     </message>
     <message>
         <source>Rotation</source>
@@ -618,7 +618,7 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Ratio&quot; slider to more accurately recover the proportions of the image.</source>
-        <translation>此图像的 EXIF 数据不足以进行全自动校正。请使用“比例”滑块更准确地恢复图像的比例。</translation>
+        <translation>此图像的 EXIF 数据不足以进行全自动校正。请使用“水平 / 垂直比例”滑块更准确地恢复图像的比例。</translation>
     </message>
     <message>
         <source>OK</source>
@@ -1106,15 +1106,15 @@ Please, reinstall the application.</source>
     </message>
     <message>
         <source>converted and compressed</source>
-        <translation>转换并压缩</translation>
+        <translation>8 位，压缩</translation>
     </message>
     <message>
         <source>converted</source>
-        <translation>已转换</translation>
+        <translation>8 位</translation>
     </message>
     <message>
         <source>normal</source>
-        <translation>正常</translation>
+        <translation>不变</translation>
     </message>
     <message>
         <source>Ok</source>
@@ -1238,7 +1238,7 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
     <message>
         <source>&amp;Corvane</source>
-        <translation>&amp;Corvane</translation>
+        <translation>Co&amp;rvane</translation>
     </message>
     <message>
         <source>&amp;Open...</source>
@@ -1506,11 +1506,11 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
     <message>
         <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
-        <translation>写入“%1”时中断，文件可能已损坏。完整图片的副本位于：</translation>
+        <translation>写入“%1”时中断，文件可能已损坏。完整图像的副本位于：</translation>
     </message>
     <message>
         <source>The picture is too large for a JPEG file, which can&apos;t have more than 65,500 pixels on a side. Please save it as TIFF.</source>
-        <translation>图片过大，JPEG 文件的边长不能超过 65,500 像素。请将其保存为 TIFF。</translation>
+        <translation>图像过大，JPEG 文件的边长不能超过 65,500 像素。请将其保存为 TIFF。</translation>
     </message>
     <message>
         <source>Another program has changed “%1” since you opened it. Those changes would be lost.</source>
@@ -1518,7 +1518,7 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
     <message>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
-        <translation>“%1”除了您看到的图片外，还包含其他页面、图层或影片。这些内容将会丢失。</translation>
+        <translation>“%1”除了您看到的图像外，还包含其他页面、图层或视频。这些内容将会丢失。</translation>
     </message>
 </context>
 <context>
