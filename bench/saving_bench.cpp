@@ -78,7 +78,8 @@ int main(int argc, char *argv[])
             setpriority(PRIO_PROCESS, 0, kBelowNormal);
             for (const CFileProcessCommand &command : commands) {
                 Juv::Progress progress;
-                BackgroundProcessing::processImage(command, progress);
+                const BackgroundProcessing::SourceFiles files(PendingFile(command).command());
+                BackgroundProcessing::processImage(command, files, progress);
             }
         });
     };

@@ -456,6 +456,10 @@ Bitte installieren Sie das Programm neu.</translation>
         <translation>Der Zielordner wurde nicht gefunden.</translation>
     </message>
     <message>
+        <source>another program has changed the input image.</source>
+        <translation>Ein anderes Programm hat das Ausgangsbild geändert.</translation>
+    </message>
+    <message>
         <source>the operation was canceled.</source>
         <translation>Der Vorgang wurde abgebrochen.</translation>
     </message>

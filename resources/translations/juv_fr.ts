@@ -456,6 +456,10 @@ Veuillez réinstaller l’application.</translation>
         <translation>le dossier de destination est introuvable.</translation>
     </message>
     <message>
+        <source>another program has changed the input image.</source>
+        <translation>un autre programme a modifié l’image d’origine.</translation>
+    </message>
+    <message>
         <source>the operation was canceled.</source>
         <translation>l’opération a été annulée.</translation>
     </message>

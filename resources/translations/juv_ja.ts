@@ -456,6 +456,10 @@ Please, reinstall the application.</source>
         <translation>保存先フォルダーが見つかりません。</translation>
     </message>
     <message>
+        <source>another program has changed the input image.</source>
+        <translation>別のプログラムが元の画像を変更しました。</translation>
+    </message>
+    <message>
         <source>the operation was canceled.</source>
         <translation>操作がキャンセルされました。</translation>
     </message>

@@ -456,6 +456,10 @@ Please, reinstall the application.</source>
         <translation>找不到目标文件夹。</translation>
     </message>
     <message>
+        <source>another program has changed the input image.</source>
+        <translation>其他程序更改了输入图像。</translation>
+    </message>
+    <message>
         <source>the operation was canceled.</source>
         <translation>操作已取消。</translation>
     </message>

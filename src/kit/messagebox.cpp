@@ -7,7 +7,9 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QSvgWidget>
+#include <QTimer>
 
+using namespace std::chrono_literals;
 using JUV_NAMESPACE::CSettings;
 
 namespace {
@@ -168,14 +170,21 @@ bool CMessageBox::rotateQuestion(QWidget *parent, const QString &text, int heigh
     return box.ask(height, QMessageBox::Cancel) == QMessageBox::Yes;
 }
 
-CMessageBox::Answer CMessageBox::backgroundProcessingCancelMessage(QWidget *parent,
-                                                                   const QString &text)
+CMessageBox::Answer
+CMessageBox::backgroundProcessingCancelMessage(QWidget *parent, const QString &text,
+                                               const std::function<bool()> &isSaved)
 {
     CMessageBox box(parent, text, Icon::Alert, RowPlace::BesideIcon);
     box.m_buttons->addStretch();
     box.addButton("dontQuitButton", tr("Don't quit"), QMessageBox::Cancel);
     box.addButton("quitWithoutSavingButton", tr("Quit without saving"), QMessageBox::Discard)
         ->setDefault(true);
+    QTimer look;
+    connect(&look, &QTimer::timeout, &box, [&] {
+        if (isSaved())
+            box.done(QMessageBox::Discard);
+    });
+    look.start(100ms);
     return box.ask(kUsualHeight, QMessageBox::Cancel);
 }
 

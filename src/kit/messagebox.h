@@ -4,6 +4,8 @@
 
 #include <QMessageBox>
 
+#include <functional>
+
 class QHBoxLayout;
 class QPushButton;
 
@@ -38,8 +40,10 @@ public:
     static Answer putBackMessage(QWidget *parent, const QString &text, int height = kUsualHeight);
     /// True to rotate.
     static bool rotateQuestion(QWidget *parent, const QString &text, int height = kUsualHeight);
-    /// Discard to quit without saving, or Cancel.
-    static Answer backgroundProcessingCancelMessage(QWidget *parent, const QString &text);
+    /// Discard to quit without saving, or Cancel. Once all is saved, which the predicate tells, it
+    /// is Discard without an answer.
+    static Answer backgroundProcessingCancelMessage(QWidget *parent, const QString &text,
+                                                    const std::function<bool()> &isSaved);
 
     /// The remembered choice of `okCancelRememberMessage`.
     static void saveWarpCheckboxState(bool remember);

@@ -13,7 +13,6 @@
 #include "utils/filehelpers.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
-#include "utils/waiting.h"
 
 #include <QDir>
 #include <QStandardPaths>
@@ -110,15 +109,17 @@ void PictureSaving::cancel()
 
 bool PictureSaving::askToQuitWithoutSaving() const
 {
-    return askToQuit({}, saver().pendingFilesCount() + failedFiles().size());
+    return askToQuit({}, saver().pendingFilesCount() + failedFiles().size(),
+                     [this] { return !hasUnsavedFiles(); });
 }
 
-bool PictureSaving::askToQuit(const QStringList &names, qsizetype count) const
+bool PictureSaving::askToQuit(const QStringList &names, qsizetype count,
+                              const ICustomWaitPredicate &isSaved) const
 {
     QStringList text{count < 2 ? tr("Your image is not saved yet.")
                                : tr("Some of your images are not saved yet.")};
     text << names << tr("Do you want to quit anyway?");
-    return CMessageBox::backgroundProcessingCancelMessage(&m_window, text.join('\n')) ==
+    return CMessageBox::backgroundProcessingCancelMessage(&m_window, text.join('\n'), isSaved) ==
            QMessageBox::Discard;
 }
 
@@ -133,12 +134,14 @@ bool PictureSaving::finishBeforeQuitting()
         [&](const QFileInfo &, const QFileInfo &output) { unsaved.removeOne(output.fileName()); });
     saver().waitToClose([this] { return !isActive(); });
 
+    QStringList names = unsaved;
     if (m_ownSaves > 0)
-        unsaved.append(QFileInfo(m_engine.currentFilePath()).fileName());
-    if (unsaved.isEmpty())
+        names.append(QFileInfo(m_engine.currentFilePath()).fileName());
+    if (names.isEmpty())
         return !m_engine.isPictureChanged();
     constexpr int kMostNames = 10;
-    if (!askToQuit(unsaved.mid(0, kMostNames), unsaved.size()))
+    const auto isSaved = [&] { return unsaved.isEmpty() && !isActive() && m_lastSaveSucceeded; };
+    if (!askToQuit(names.mid(0, kMostNames), names.size(), isSaved))
         return false;
     cancel();
     return true;

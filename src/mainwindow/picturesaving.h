@@ -1,6 +1,7 @@
 #pragma once
 
 #include "processing/applicationmode.h"
+#include "utils/waiting.h"
 
 #include <QFileInfo>
 #include <QObject>
@@ -75,7 +76,9 @@ private:
     /// Whether files are being saved.
     bool isActive() const;
     QStringList failedFiles() const;
-    bool askToQuit(const QStringList &names, qsizetype count) const;
+    /// The question goes by itself once the predicate holds.
+    bool askToQuit(const QStringList &names, qsizetype count,
+                   const ICustomWaitPredicate &isSaved) const;
 
     QWidget &m_window;
     IProcessEngine &m_engine;

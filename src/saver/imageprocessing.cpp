@@ -17,20 +17,18 @@ namespace BackgroundProcessing {
 namespace {
 
 void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
-                          const CFileProcessCommand &command)
+                          const SourceFiles &files)
 {
     constexpr const char *kFunction = "BackgroundProcessing::setCalibrationModule";
-    if (!CHECK(kFunction, !command.cafFileName.isEmpty(), "Calibration path is empty."))
+    if (!CHECK(kFunction, !files.calibration().isEmpty(), "Calibration path is empty."))
         return;
     const auto module = std::make_shared<Juv::CalibrationModule>(
-        QFile::encodeName(command.cafFileName).toStdString());
+        QFile::encodeName(files.calibration()).toStdString());
     if (!CHECK(kFunction, module->Load(), "Calibration module loading error"))
         return;
 
     const Juv::MetadataPtr metadata =
-        command.originalExifFileName.isEmpty()
-            ? nullptr
-            : CJuvImageWrapper::loadMetadata(command.originalExifFileName);
+        files.capture().isEmpty() ? nullptr : CJuvImageWrapper::loadMetadata(files.capture());
     const auto exif = metadata ? metadata->GetExifRepresentation() : nullptr;
     const bool isSet = exif && module->ValidateImage(*exif, *picture.image())
                            ? agent.SetProfileWithImageInfo(module, *exif)
@@ -41,15 +39,18 @@ void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
 
 } // namespace
 
-SaveErrorCode processImage(const CFileProcessCommand &command, Juv::Progress &progress)
+SaveErrorCode processImage(const CFileProcessCommand &command, const SourceFiles &files,
+                           Juv::Progress &progress)
 {
     writeLog('D', "BackgroundProcessing::processImage",
              QString("Process image started.\ninputFile: \"%1\",\noutputFile: \"%2\"")
                  .arg(command.inputFileName, command.outputFileName));
     using Picture = CJuvImageWrapper;
     const CJuvImageWrapperPtr picture = Picture::createFromFile(
-        command.inputFileName, {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
-        Picture::LoadKind::Full, CeUtils::fileFormatOf(QFileInfo(command.inputFileName), false));
+        files.picture(), {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
+        Picture::LoadKind::Full, CeUtils::fileFormatOf(QFileInfo(files.picture()), false));
+    if (!files.isPictureUnchanged())
+        return InputChanged;
     if (!picture)
         return ProcessingError;
 
@@ -60,7 +61,7 @@ SaveErrorCode processImage(const CFileProcessCommand &command, Juv::Progress &pr
     }
     const auto agent = std::make_shared<Juv::Agent>(picture->image());
     if (CeUtils::usesCalibration(parameters))
-        setCalibrationModule(*agent, *picture, command);
+        setCalibrationModule(*agent, *picture, files);
 
     const Juv::ImageStatus status = Processing::saveFile(
         {picture, agent, parameters},

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "framework/progress.h"
-#include "saverlink/commands.h"
+#include "sourcefiles.h"
 
 namespace BackgroundProcessing {
 
 /// Loads, corrects and writes a picture on the calling thread. What fails is logged.
 ApplicationCommand::SaveErrorCode
-processImage(const ApplicationCommand::CFileProcessCommand &command, Juv::Progress &progress);
+processImage(const ApplicationCommand::CFileProcessCommand &command, const SourceFiles &files,
+             Juv::Progress &progress);
 
 } // namespace BackgroundProcessing

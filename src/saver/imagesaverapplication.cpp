@@ -5,6 +5,7 @@
 #include "utils/settings.h"
 
 #include <QCoreApplication>
+#include <QFile>
 #include <QTextStream>
 
 #include <cstdlib>
@@ -23,9 +24,8 @@ CImageSaverApplication::CImageSaverApplication()
     connect(&m_idleTimer, &QTimer::timeout, QCoreApplication::instance(), &QCoreApplication::quit);
     for (const auto lost :
          {&CDataExchange::sendingErrorOccurred, &CDataExchange::readingErrorOccurred})
-        connect(&m_link, lost, QCoreApplication::instance(), &QCoreApplication::quit);
-    connect(&m_link, &CDataExchange::fatalError, QCoreApplication::instance(),
-            &QCoreApplication::quit);
+        connect(&m_link, lost, this, &CImageSaverApplication::onLinkLost);
+    connect(&m_link, &CDataExchange::fatalError, this, &CImageSaverApplication::onLinkLost);
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
             &CImageSaverApplication::onNewCommandRecieved);
 
@@ -35,8 +35,10 @@ CImageSaverApplication::CImageSaverApplication()
 bool CImageSaverApplication::start()
 {
     constexpr const char *kFunction = "CImageSaverApplication::start";
-    QTextStream given(stdin);
-    const quint16 port = given.readLine().toUShort();
+    QFile given;
+    given.open(stdin, QIODevice::ReadOnly);
+    const quint16 port = given.readLine().trimmed().toUShort();
+    const auto first = IPC::CProtocolData::fromByteArray(given.readLine());
     QString error;
     if (!CHECK(kFunction, port != 0, "Not started by the main program") ||
         !CHECK(kFunction, m_link.startListening(getppid(), &error), error))
@@ -44,7 +46,16 @@ bool CImageSaverApplication::start()
     m_link.connectToPeer(port);
     QTextStream(stdout) << IPC::kSaverId << ' ' << m_link.port() << Qt::endl;
     m_idleTimer.start();
+    if (const auto command = first ? fromProtocolData(*first) : std::nullopt)
+        onNewCommandRecieved(*command);
     return true;
+}
+
+void CImageSaverApplication::onLinkLost()
+{
+    m_isAlone = true;
+    if (m_queue.isIdle())
+        QCoreApplication::quit();
 }
 
 void CImageSaverApplication::onNewCommandRecieved(const CApplicationCommand &command)
@@ -72,7 +83,13 @@ void CImageSaverApplication::onNewCommandRecieved(const CApplicationCommand &com
 void CImageSaverApplication::onReported(const CApplicationCommand &report)
 {
     const auto *progress = std::get_if<CProcessingProgressCommand>(&report);
-    if (progress && progress->totalCount == 0)
+    const bool isDone = progress && progress->totalCount == 0;
+    if (m_isAlone) {
+        if (isDone)
+            QCoreApplication::quit();
+        return;
+    }
+    if (isDone)
         m_idleTimer.start();
     m_link.sendCommand(report);
 }

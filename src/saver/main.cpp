@@ -11,6 +11,7 @@
 #include <QImageReader>
 
 #include <cerrno>
+#include <csignal>
 
 #include <sys/resource.h>
 
@@ -45,6 +46,7 @@ int main(int argc, char *argv[])
     CCrashWatcher watcher("OTCore");
     watcher.startWatch(CrashFlags::ImageSaver);
     onTerminationSignals(&QCoreApplication::quit);
+    std::signal(SIGPIPE, SIG_IGN); // without the main program, nobody reads what it says
 
     if (!CeUtils::initializeJuvEngineDefault(CStorageLocation::miniatureBlurShapesPath()))
         writeLog('E', "main", "Initialization of CE in background image saver was failed");

@@ -2,6 +2,7 @@
 
 #include "filechecks.h"
 #include "imageprocessing.h"
+#include "sourcefiles.h"
 
 #include <QFile>
 
@@ -12,15 +13,25 @@ using namespace std::chrono_literals;
 
 namespace BackgroundProcessing {
 
+namespace {
+
+Juv::FileStamp stampOf(const QString &path)
+{
+    return Juv::StampOf(QFile::encodeName(path).toStdString());
+}
+
+} // namespace
+
 struct SaveQueue::Task : public Juv::Testable
 {
     explicit Task(const CFileProcessCommand &command)
-        : command(command), outputExisted(QFile::exists(command.outputFileName))
+        : command(command), files(command), outputExisted(QFile::exists(command.outputFileName))
     {
     }
     bool Test() const override { return isCancelled; }
 
     const CFileProcessCommand command;
+    const SourceFiles files;
     const bool outputExisted;
     std::atomic<bool> isCancelled = false;
     Juv::Progress progress{this};
@@ -73,24 +84,36 @@ void SaveQueue::processNextImage()
     });
 }
 
+// The older of two copies of one name may have been written since the newer was asked for.
+bool SaveQueue::mayReplaceOutput(const Task &task) const
+{
+    const auto written = m_written.find(task.command.outputFileName);
+    return task.outputExisted || (written != m_written.end() && *written == stampOf(written.key()));
+}
+
 // On the thread, also the look at the files: a folder in a network may take for ever to answer.
 CFileProcessingFinishedCommand SaveQueue::process(Task &task)
 {
     const CFileProcessCommand &command = task.command;
     const QString &input = command.inputFileName;
-    const SaveErrorCode error = command.dictionary
-                                    ? checkFiles(input, command.outputFileName, task.outputExisted)
-                                    : ProcessingError;
-    QMetaObject::invokeMethod(this, [=, this, output = command.outputFileName] {
+    const QString &output = command.outputFileName;
+    const SaveErrorCode error =
+        command.dictionary ? checkFiles(task.files.picture(), output, mayReplaceOutput(task))
+                           : ProcessingError;
+    QMetaObject::invokeMethod(this, [=, this] {
         if (error == NoError && !m_running->isCancelled)
             emit reported(CFileProcessingStartedCommand{input, output});
         tellProgress(0);
     });
-    if (error == NoError)
-        return {input, command.outputFileName, processImage(command, task.progress)};
+    if (error == NoError) {
+        const SaveErrorCode result = processImage(command, task.files, task.progress);
+        if (result == NoError)
+            m_written[output] = stampOf(output);
+        return {input, output, result};
+    }
     const bool hasOutput =
         error != InputNotFound && error != NoSpaceLeft && error != FolderNotFound;
-    return {input, hasOutput ? command.outputFileName : QString(), error};
+    return {input, hasOutput ? output : QString(), error};
 }
 
 void SaveQueue::finish(const CFileProcessingFinishedCommand &report)

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "framework/filestamp.h"
 #include "saverlink/commands.h"
 
+#include <QHash>
 #include <QObject>
 #include <QThreadPool>
 #include <QTimer>
@@ -39,6 +41,7 @@ private:
 
     void processNextImage();
     ApplicationCommand::CFileProcessingFinishedCommand process(Task &task);
+    bool mayReplaceOutput(const Task &task) const;
     void finish(const ApplicationCommand::CFileProcessingFinishedCommand &report);
     void tellProgress(double ofPicture);
     void tellEmpty();
@@ -47,7 +50,8 @@ private:
     std::shared_ptr<Task> m_running;
     qsizetype m_totalFilesCount = 0; // since there was last nothing to do
     QTimer m_progressTimer;
-    QThreadPool m_thread; // the last member: it waits for its work
+    QHash<QString, Juv::FileStamp> m_written; // by the thread, which alone uses this
+    QThreadPool m_thread;                     // the last member: it waits for its work
 };
 
 } // namespace BackgroundProcessing

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/filestamp.h"
 #include "framework/value.h"
 #include "protocoldata.h"
 
@@ -21,6 +22,7 @@ enum SaveErrorCode {
     FolderNotFound = 5,
     ProcessingError = 6, ///< also when the saver ended before the picture's turn came
     Canceled = 7,
+    InputChanged = 8, ///< it isn't the picture any more that the corrections were made for
 };
 
 // To the saver
@@ -30,6 +32,10 @@ struct CFileProcessCommand
 {
     QString inputFileName{};
     QString outputFileName{};
+    /// Leads to the opened picture, also when another file has its name; but only as long as the
+    /// main program runs.
+    QString inputOpenedAt{};
+    Juv::FileStamp inputStamp{};
     /// What the engine is given. None when it got damaged on the way.
     std::optional<Juv::Dictionary> dictionary = Juv::Dictionary();
     int jpegQuality = 0;

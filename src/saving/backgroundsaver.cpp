@@ -100,7 +100,7 @@ void CBackgroundSaver::setProgressContainerWidget(QWidget *container)
     connect(widget, &CBackgroundSaverProgressWidget::cancelRequest, this,
             &CBackgroundSaver::cancelPendingTasks);
     connect(widget, &CBackgroundSaverProgressWidget::saveAgainRequest, this,
-            &CBackgroundSaver::saveAgain);
+            &CBackgroundSaver::add);
 
     if (!container->layout())
         new QHBoxLayout(container);
@@ -115,7 +115,12 @@ QList<PendingFile> CBackgroundSaver::failedFiles() const
 
 bool CBackgroundSaver::process(const CFileProcessCommand &command)
 {
-    const PendingFile file(command);
+    add(PendingFile(command));
+    return true;
+}
+
+void CBackgroundSaver::add(const PendingFile &file)
+{
     m_pending.append(file);
     handOver(file);
     if (m_progressWidget) {
@@ -125,7 +130,6 @@ bool CBackgroundSaver::process(const CFileProcessCommand &command)
     }
     emit backgroundProcessingStarted(1);
     m_processing = true;
-    return true;
 }
 
 void CBackgroundSaver::handOver(const PendingFile &file)
@@ -134,19 +138,18 @@ void CBackgroundSaver::handOver(const PendingFile &file)
         m_ownQueue.reset(); // the saver gets another chance
     if (m_ownQueue)
         return m_ownQueue->addTask(file.command());
-    startSaver();
-    m_saver->sendCommand(file.command());
+    sendToSaver(file.command());
 }
 
-void CBackgroundSaver::startSaver()
+void CBackgroundSaver::sendToSaver(const CApplicationCommand &command)
 {
     if (m_saver)
-        return;
+        return m_saver->sendCommand(command);
     m_saver = std::make_unique<CImageSaverProcess>();
     connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
             &CBackgroundSaver::onNewCommandReceived);
     connect(m_saver.get(), &CImageSaverProcess::closed, this, &CBackgroundSaver::onDaemonClosed);
-    m_saver->start();
+    m_saver->start(command);
 }
 
 void CBackgroundSaver::saveByOurselves()
@@ -158,14 +161,6 @@ void CBackgroundSaver::saveByOurselves()
             Qt::QueuedConnection);
     for (const PendingFile &file : m_pending)
         m_ownQueue->addTask(file.command());
-}
-
-void CBackgroundSaver::saveAgain(const PendingFile &file)
-{
-    if (file.isInputUnchanged())
-        process(file.command());
-    else
-        reportError(file, InputNotFound);
 }
 
 void CBackgroundSaver::waitForFile(const QString &path)
@@ -232,8 +227,7 @@ void CBackgroundSaver::closeDaemon()
 
 void CBackgroundSaver::crashDaemon()
 {
-    startSaver();
-    m_saver->sendCommand(CCrashCommand());
+    sendToSaver(CCrashCommand());
 }
 
 void CBackgroundSaver::onNewCommandReceived(const CApplicationCommand &command)

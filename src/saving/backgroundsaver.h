@@ -56,8 +56,8 @@ public:
 
 public slots:
     void cancelPendingTasks();
-    /// Tries a failed save again, unless its picture is another one by now.
-    void saveAgain(const PendingFile &file);
+    /// Takes a picture on, also one whose save has failed.
+    void add(const PendingFile &file);
     /// Ends the saver and all that belongs to it. What it hasn't saved is lost.
     void closeDaemon();
     /// To try what follows from a crash of the saver.
@@ -82,8 +82,9 @@ private:
     friend class Singleton<CBackgroundSaver>;
     CBackgroundSaver();
 
-    void startSaver();
     void handOver(const PendingFile &file);
+    /// Starts the saver when there is none.
+    void sendToSaver(const ApplicationCommand::CApplicationCommand &command);
     void onNewCommandReceived(const ApplicationCommand::CApplicationCommand &command);
     void onFileFinished(const ApplicationCommand::CFileProcessingFinishedCommand &report);
     void onProgress(const ApplicationCommand::CProcessingProgressCommand &report);

@@ -36,6 +36,8 @@ QString reasonOf(int code)
         return CErrorDialog::tr("the destination folder is write protected.");
     case FolderNotFound:
         return CErrorDialog::tr("the destination folder couldn't be found.");
+    case InputChanged:
+        return CErrorDialog::tr("another program has changed the input image.");
     case Canceled:
         return CErrorDialog::tr("the operation was canceled.");
     default:

@@ -1,12 +1,9 @@
 #include "imagesaverprocess.h"
 
-#include "platform/orphans.h"
 #include "saverlink/linkids.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
-
-#include <QThreadPool>
 
 using namespace JUV_NAMESPACE;
 using Juv_IPC_Protocol::CDataExchange;
@@ -41,12 +38,10 @@ CImageSaverProcess::~CImageSaverProcess()
         process->waitForFinished(kUntilItStops);
 }
 
-void CImageSaverProcess::start()
+void CImageSaverProcess::start(const ApplicationCommand::CApplicationCommand &first)
 {
     constexpr const char *kFunction = "CImageSaverProcess::start";
     const QString program = CStorageLocation::helperProgramPath("ortv5_saver");
-    QThreadPool::globalInstance()->start([program] { endOrphanedProcesses(program); });
-
     writeLog('D', kFunction, "Launch " + program);
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     m_process->start(program, {"--" + CSettings::preferencesFilePathCommandLineOption(),
@@ -56,6 +51,7 @@ void CImageSaverProcess::start()
     if (!m_link.startListening(m_process->processId(), &error))
         writeLog('E', kFunction, "the saver can't answer: " + error);
     m_process->write(QByteArray::number(m_link.port()) + '\n');
+    m_process->write(toProtocolData(first).toByteArray() + '\n');
     m_startTimer.start();
 }
 
@@ -93,13 +89,15 @@ void CImageSaverProcess::leave()
     connect(process, &QProcess::finished, process, &QObject::deleteLater);
 }
 
-// The saver ends by itself when it loses the link, and needs a moment for that.
+// Mostly the saver is just ending by itself. One that isn't would go on without telling us.
 void CImageSaverProcess::onLinkBroken()
 {
     if (!m_link.isConnected())
         onUnreachable("there is no connection");
-    else if (!m_endTimer.isActive())
+    else if (!m_endTimer.isActive()) {
+        m_process->terminate();
         m_endTimer.start();
+    }
 }
 
 void CImageSaverProcess::onUnreachable(const QString &reason)

@@ -23,8 +23,9 @@ public:
     /// Tells the saver to quit, and leaves it a moment for that.
     ~CImageSaverProcess() override;
 
+    /// The saver gets its first command at once, as this program may end before there is a link.
     /// Whatever fails ends in `closed`, which never comes before this returns.
-    void start();
+    void start(const ApplicationCommand::CApplicationCommand &first);
     /// Commands wait here until the saver is ready.
     void sendCommand(const ApplicationCommand::CApplicationCommand &command);
     /// Tells the saver to quit, without waiting. Nothing is heard of it any more.

@@ -1,22 +1,23 @@
 #include "pendingfile.h"
 
-#include <QFileInfo>
+#include "framework/descriptor.h"
+
+#include <QCoreApplication>
+#include <QFile>
 
 PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
-    : m_command(command)
+    : m_command(command),
+      m_input(
+          std::make_shared<Juv::Descriptor>(QFile::encodeName(command.inputFileName).toStdString()))
 {
-    const QFileInfo file(command.inputFileName);
-    m_inputSize = file.size();
-    m_inputModified = file.lastModified();
+    if (!m_input->IsOpen())
+        return;
+    m_command.inputOpenedAt =
+        QString("/proc/%1/fd/%2").arg(QCoreApplication::applicationPid()).arg(int(*m_input));
+    m_command.inputStamp = Juv::StampOf(Juv::PathOf(*m_input));
 }
 
 bool PendingFile::hasSameResult(const PendingFile &other) const
 {
     return input() == other.input() && m_command.dictionary == other.m_command.dictionary;
-}
-
-bool PendingFile::isInputUnchanged() const
-{
-    const QFileInfo file(m_command.inputFileName);
-    return file.exists() && file.size() == m_inputSize && file.lastModified() == m_inputModified;
 }

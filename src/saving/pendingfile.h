@@ -2,9 +2,14 @@
 
 #include "saverlink/commands.h"
 
-#include <QDateTime>
+#include <memory>
 
-/// A picture that was handed over to be saved, with all that it takes to do so again.
+namespace Juv {
+class Descriptor;
+}
+
+/// A picture that was handed over to be saved, with all that it takes to do so again. Its file
+/// stays at hand, whoever renames, replaces or deletes it meanwhile.
 class PendingFile
 {
 public:
@@ -18,11 +23,8 @@ public:
 
     /// Whether both are the same picture with the same corrections.
     bool hasSameResult(const PendingFile &other) const;
-    /// Whether the corrections still belong to the file that they were made for.
-    bool isInputUnchanged() const;
 
 private:
     ApplicationCommand::CFileProcessCommand m_command;
-    qint64 m_inputSize;
-    QDateTime m_inputModified;
+    std::shared_ptr<const Juv::Descriptor> m_input;
 };

@@ -18,6 +18,7 @@ class TestMessageBox : public QObject
 private slots:
     void answers_data();
     void answers();
+    void quitsOnceAllIsSaved();
     void choiceIsRememberedOnlyWithOk_data();
     void choiceIsRememberedOnlyWithOk();
     void growsWithItsText();
@@ -33,7 +34,9 @@ void TestMessageBox::answers_data()
     const Ask okCancel = [] { return CMessageBox::okCancelRememberMessage(nullptr, "?"); };
     const Ask save = [] { return CMessageBox::saveDiscardCancelMessage(nullptr, "?"); };
     const Ask rotate = [] { return CMessageBox::rotateQuestion(nullptr, "?"); };
-    const Ask quit = [] { return CMessageBox::backgroundProcessingCancelMessage(nullptr, "?"); };
+    const Ask quit = [] {
+        return CMessageBox::backgroundProcessingCancelMessage(nullptr, "?", [] { return false; });
+    };
     const Ask overwrite = [] { return CMessageBox::overwriteMessage(nullptr, "?", true); };
     const Ask overwriteOnly = [] { return CMessageBox::overwriteMessage(nullptr, "?", false); };
     const Ask putBack = [] { return CMessageBox::putBackMessage(nullptr, "?"); };
@@ -67,6 +70,14 @@ void TestMessageBox::answers()
     QFETCH(QString, button);
     answerModalDialog(button);
     QTEST(ask(), "answer");
+}
+
+void TestMessageBox::quitsOnceAllIsSaved()
+{
+    int looks = 0;
+    const auto isSaved = [&] { return ++looks == 2; };
+    QCOMPARE(CMessageBox::backgroundProcessingCancelMessage(nullptr, "?", isSaved),
+             QMessageBox::Discard);
 }
 
 void TestMessageBox::choiceIsRememberedOnlyWithOk_data()

@@ -25,6 +25,10 @@ private slots:
 
     void filesEqualThoseOfTheEngine();
     void failuresAreTold();
+    void onlyOwnFilesAreReplaced();
+    void waitingCopiesKeepTheirPicture_data();
+    void waitingCopiesKeepTheirPicture();
+    void savesWithoutTheMainProgram();
     void damagedCorrections();
     void killedWhilePicturesWait();
     void crash();
@@ -123,16 +127,93 @@ void TestBackgroundSaver::failuresAreTold()
 {
     Opened opened;
     const Results results;
-    const QString taken = opened.folder.filePath("new.jpg");
-    for (const QString &output : {opened.folder.filePath("nowhere/a.jpg"), taken, taken})
-        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
-    QVERIFY(saver().process({.inputFileName = "/nowhere.jpg", .outputFileName = taken}));
+    const QString output = opened.folder.filePath("new.jpg");
+    for (const QString &path : {opened.folder.filePath("nowhere/a.jpg"), output})
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
+    QVERIFY(saver().process({.inputFileName = "/nowhere.jpg", .outputFileName = output}));
     QVERIFY(!allSaved());
     QCOMPARE(results.complete.count(), 1);
-    QCOMPARE(results.errors.count(), 3);
+    QCOMPARE(results.errors.count(), 2);
     QCOMPARE(results.error(0), FolderNotFound);
-    QCOMPARE(results.error(1), SameNameExists);
-    QCOMPARE(results.error(2), InputNotFound);
+    QCOMPARE(results.error(1), InputNotFound);
+}
+
+void TestBackgroundSaver::onlyOwnFilesAreReplaced()
+{
+    Opened large(1, {6000, 4000});
+    Opened opened;
+    const Results results;
+    const QString twice = opened.folder.filePath("twice.tif");
+    const QString taken = opened.folder.filePath("taken.tif");
+    QVERIFY(saver().process(
+        {.inputFileName = large.path, .outputFileName = large.folder.filePath("first.tif")}));
+    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = twice}));
+    QVERIFY(saver().process(
+        {.inputFileName = opened.path,
+         .outputFileName = twice,
+         .dictionary = Juv::Dictionary{{"CropActive", true},
+                                       {"CropAuto", false},
+                                       {"CropRect", Juv::ValueArray{0.0, 0.0, 0.5, 1.0}}}}));
+    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = taken}));
+    int known = 0;
+    connect(&saver(), &CBackgroundSaver::progressChanged, &opened.engine,
+            [&](double, int, int total) { known = std::max(known, total); });
+    QTRY_COMPARE(known, 4);
+    TestPictures::write(taken, "of another program");
+    QVERIFY(!allSaved());
+    QCOMPARE(results.errors.count(), 1);
+    QCOMPARE(results.error(0), SameNameExists);
+    QCOMPARE(TestPictures::read(taken), "of another program");
+    QCOMPARE(Opened::load(twice)->actualSize(), QSize(600, 800));
+}
+
+void TestBackgroundSaver::waitingCopiesKeepTheirPicture_data()
+{
+    using Change = std::function<void(const QString &)>;
+    QTest::addColumn<Change>("change");
+    QTest::addColumn<bool>("saved");
+    QTest::newRow("deleted") << Change([](const QString &path) { QFile::remove(path); }) << true;
+    QTest::newRow("renamed") << Change([](const QString &path) {
+        QFile::rename(path, path + ".old");
+    }) << true;
+    QTest::newRow("another file of the name") << Change([](const QString &path) {
+        QFile::remove(path);
+        QFile::copy(Opened(1, {300, 200}).path, path);
+    }) << true;
+    QTest::newRow("written into") << Change([](const QString &path) {
+        TestPictures::write(path, TestPictures::read(Opened(1, {300, 200}).path));
+    }) << false;
+}
+
+void TestBackgroundSaver::waitingCopiesKeepTheirPicture()
+{
+    QFETCH(std::function<void(const QString &)>, change);
+    QFETCH(bool, saved);
+    Opened opened;
+    const Results results;
+    const QString output = opened.folder.filePath("copy.tif");
+    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+    signalSavers(SIGSTOP);
+    change(opened.path);
+    signalSavers(SIGCONT);
+    QCOMPARE(allSaved(), saved);
+    if (saved)
+        QCOMPARE(Opened::load(output)->actualSize(), QSize(1200, 800));
+    else
+        QCOMPARE(results.error(0), InputChanged);
+    QCOMPARE(QFile::exists(output), saved);
+}
+
+void TestBackgroundSaver::savesWithoutTheMainProgram()
+{
+    Opened opened;
+    const QString output = opened.folder.filePath("a.tif");
+    const PendingFile file({.inputFileName = opened.path, .outputFileName = output});
+    QProcess process;
+    process.start(CStorageLocation::helperProgramPath("ortv5_saver"), QStringList());
+    process.write("1\n" + toProtocolData(file.command()).toByteArray() + '\n'); // nobody listens
+    QVERIFY(process.waitForFinished());
+    QVERIFY(Opened::load(output));
 }
 
 void TestBackgroundSaver::damagedCorrections()
@@ -282,7 +363,7 @@ void TestBackgroundSaver::killedAgainAndAgain()
         signalSavers(SIGKILL);
         (void)allSaved();
         for (const PendingFile &failed : saver().failedFiles())
-            saver().saveAgain(failed);
+            saver().add(failed);
     }
     QVERIFY(allSaved());
     for (const QString &output : outputs) {

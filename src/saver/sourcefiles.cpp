@@ -1,0 +1,45 @@
+#include "sourcefiles.h"
+
+#include <QDir>
+
+namespace BackgroundProcessing {
+
+SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
+    : m_stamp(command.inputStamp),
+      m_picture(keep(command.inputFileName, command.inputOpenedAt)),
+      m_calibration(keep(command.cafFileName)),
+      m_capture(command.originalExifFileName == command.inputFileName
+                    ? m_picture
+                    : keep(command.originalExifFileName))
+{
+}
+
+bool SourceFiles::isPictureUnchanged() const
+{
+    return Juv::StampOf(QFile::encodeName(m_picture).toStdString()) == m_stamp;
+}
+
+// What can't be kept is looked for under its name when its turn comes.
+QString SourceFiles::keep(const QString &path, const QString &openedAt)
+{
+    if (path.isEmpty())
+        return path;
+    const QString folder = m_folder.filePath(QString::number(m_files.size()));
+    const QString link = folder + '/' + QFileInfo(path).fileName();
+    if (!QDir().mkpath(folder) || (!keepAs(link, openedAt) && !keepAs(link, path)))
+        return path;
+    const QString sidecar = QStringLiteral(".xmp");
+    keepAs(link + sidecar, path + sidecar);
+    return link;
+}
+
+bool SourceFiles::keepAs(const QString &link, const QString &path)
+{
+    const Juv::Descriptor &file = m_files.emplace_back(QFile::encodeName(path).toStdString());
+    if (file.IsOpen() && QFile::link(QString::fromStdString(Juv::PathOf(file)), link))
+        return true;
+    m_files.pop_back();
+    return false;
+}
+
+} // namespace BackgroundProcessing

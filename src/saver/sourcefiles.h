@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/descriptor.h"
+#include "saverlink/commands.h"
+
+#include <QTemporaryDir>
+
+#include <list>
+
+namespace BackgroundProcessing {
+
+/// The files that a copy is made from, as they were when it was asked for, whoever renames,
+/// replaces or deletes them before its turn comes.
+class SourceFiles
+{
+public:
+    explicit SourceFiles(const ApplicationCommand::CFileProcessCommand &command);
+
+    // Where to read them. Empty for those that the copy does without.
+    const QString &picture() const { return m_picture; }
+    const QString &calibration() const { return m_calibration; }
+    const QString &capture() const { return m_capture; }
+
+    /// False once somebody has written into the picture's file itself.
+    bool isPictureUnchanged() const;
+
+private:
+    QString keep(const QString &path, const QString &openedAt = {});
+    bool keepAs(const QString &link, const QString &path);
+
+    QTemporaryDir m_folder; // of links to the open files, which have their names
+    std::list<Juv::Descriptor> m_files;
+    const Juv::FileStamp m_stamp;
+    const QString m_picture;
+    const QString m_calibration;
+    const QString m_capture;
+};
+
+} // namespace BackgroundProcessing
