@@ -1,11 +1,13 @@
 #include "sourcefiles.h"
 
 #include <QDir>
+#include <QStandardPaths>
 
 namespace BackgroundProcessing {
 
 SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
-    : m_stamp(command.inputStamp),
+    : m_folder(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/juv-XXXXXX"),
+      m_stamp(command.inputStamp),
       m_picture(keep(command.inputFileName, command.inputOpenedAt)),
       m_calibration(keep(command.cafFileName)),
       m_capture(command.originalExifFileName == command.inputFileName
