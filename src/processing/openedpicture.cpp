@@ -2,6 +2,8 @@
 
 #include "calibration/originalpictures.h"
 
+#include <QFile>
+
 #include <cmath>
 
 namespace Processing {
@@ -31,10 +33,9 @@ OpenedPicture::OpenedPicture(CJuvImageWrapperPtr opened, ApplicationMode mode)
     : image(std::move(opened)),
       mode(mode),
       agent(std::make_shared<Juv::Agent>(image->image())),
-      file(image->filePath()),
+      file(Juv::StampOf(QFile::encodeName(image->filePath()).toStdString())),
       cropDecimals(decimalsFor(image->actualSize()))
 {
-    file.stat();
 }
 
 PictureFacts OpenedPicture::facts() const

@@ -2,11 +2,10 @@
 
 #include "applicationmode.h"
 #include "bridge/juvimagewrapper.h"
+#include "framework/filestamp.h"
 #include "picturecorrections.h"
 #include "previews.h"
 #include "targetcache.h"
-
-#include <QFileInfo>
 
 namespace Processing {
 
@@ -19,7 +18,7 @@ struct OpenedPicture
     const CJuvImageWrapperPtr image;
     const ApplicationMode mode;
     const std::shared_ptr<Juv::Agent> agent;
-    QFileInfo file;             ///< as it was when the picture was opened
+    const Juv::FileStamp file;  ///< as it was when the picture was opened
     const int cropDecimals;     ///< to which rectangles are rounded
     TargetCache targets{agent}; ///< for geometry, on the engine's thread
     std::shared_ptr<Previews> previews;

@@ -10,6 +10,8 @@
 #include "utils/log.h"
 #include "utils/waiting.h"
 
+#include <QFile>
+
 using namespace JUV_NAMESPACE;
 using namespace Processing;
 
@@ -360,14 +362,12 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
                         });
 }
 
-// The other process reads the picture's file anew: it must still be what was opened, and stay so.
+// The other process reads the picture's file anew, so that must still be what was opened.
 bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver &saver)
 {
     const QString input = currentFilePath();
-    const QFileInfo file(input);
-    const bool isAsOpened = file.exists() && file.size() == m_picture->file.size() &&
-                            file.lastModified() == m_picture->file.lastModified();
-    if (!isAsOpened || m_saving.isActive() ||
+    const Juv::FileStamp file = Juv::StampOf(QFile::encodeName(input).toStdString());
+    if (file.size < 0 || file != m_picture->file || m_saving.isActive() ||
         normalizedFilePath(input) == normalizedFilePath(options.path))
         return false;
 
