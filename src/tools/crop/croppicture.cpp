@@ -115,8 +115,13 @@ QRectF Picture::toDisplayed(const QRectF &rect) const
 
 QPolygonF Picture::contentOf(const QRectF &rect) const
 {
-    return m_engine.mapToInputImagePoints(
-        {rect.topLeft(), rect.topRight(), rect.bottomRight(), rect.bottomLeft()});
+    const ImageOrientation orientation = m_engine.currentImageOrientation();
+    const QRectF stored = toStored(rect);
+    QList<QPointF> corners{stored.topLeft(), stored.topRight(), stored.bottomRight(),
+                           stored.bottomLeft()};
+    for (QPointF &corner : corners)
+        corner = orientation.mapToTarget(corner);
+    return m_engine.mapToInputImagePoints(corners);
 }
 
 QRectF Picture::cropOf(const QPolygonF &content) const
@@ -128,6 +133,8 @@ QRectF Picture::cropOf(const QPolygonF &content) const
     const QPolygonF shown = toPixels.map(corners);
     const auto length = [&](int from, int to) { return QLineF(shown[from], shown[to]).length(); };
     QSizeF shape((length(0, 1) + length(2, 3)) / 2, (length(1, 2) + length(3, 0)) / 2);
+    if (m_engine.currentImageOrientation().isTransposed())
+        shape.transpose();
     if (const double ratio = this->ratio(); ratio > 0) {
         const double height = std::sqrt(shape.width() * shape.height() / ratio);
         shape = {height * ratio, height};

@@ -45,6 +45,7 @@ public:
     QRectF toDisplayed(const QRectF &rect) const;
 
     /// The corners of what a crop shows, 0 to 1 across the stored picture before its corrections.
+    /// They are the same, and in the same order, however the picture is turned.
     QPolygonF contentOf(const QRectF &rect) const;
     /// The crop that shows the same, whatever the corrections have become. It keeps its ratio, and
     /// gets no empty corners if it had none. Empty when there is no such crop.

@@ -24,14 +24,10 @@ bool isSame(const QRectF &a, const QRectF &b, const Picture &picture)
     return isNear(a.topLeft(), b.topLeft()) && isNear(a.bottomRight(), b.bottomRight());
 }
 
-// Corners change their order when the picture is turned.
 bool showsSame(const QPolygonF &a, const QPolygonF &b)
 {
-    return a.size() == b.size() && std::all_of(a.begin(), a.end(), [&](QPointF corner) {
-               return std::any_of(b.begin(), b.end(), [&](QPointF other) {
-                   return (corner - other).manhattanLength() < 1e-6;
-               });
-           });
+    const auto isNear = [](QPointF a, QPointF b) { return (a - b).manhattanLength() < 1e-6; };
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), isNear);
 }
 
 } // namespace
@@ -61,7 +57,7 @@ void ManualCrop::follow(const Picture &picture)
     if (showsSame(picture.contentOf(rect(picture)), m_content))
         return;
     const QRectF followed = picture.cropOf(m_content);
-    const QRectF found = followed.isEmpty() ? picture.automaticCrop() : followed & kWhole;
+    const QRectF found = (followed.isEmpty() ? picture.automaticCrop() : followed) & kWhole;
     if (!isSame(found, rect(picture), picture))
         m_rect = picture.toStored(found);
 }

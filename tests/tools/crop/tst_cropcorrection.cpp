@@ -31,6 +31,8 @@ private slots:
     void constrainedCropHasNoEmptyPixels();
     void manualCropOutlivesLevelling_data();
     void manualCropOutlivesLevelling();
+    void frameTurnsWithThePicture_data();
+    void frameTurnsWithThePicture();
     void takingOverLosesNothing_data();
     void takingOverLosesNothing();
     void pictureTurnsUnderTheFrame();
@@ -341,6 +343,73 @@ void TestCropCorrection::manualCropOutlivesLevelling()
     open.horizon->setRotationAngle(0); // there and back
     open.render();
     QVERIFY(std::abs(open.saved().width() - before.width()) <= 1);
+}
+
+void TestCropCorrection::frameTurnsWithThePicture_data()
+{
+    QTest::addColumn<QString>("ratio");
+    QTest::addColumn<bool>("isToolOpen");
+    QTest::addColumn<QString>("corrected");
+    const std::pair<const char *, double> ratios[] = {
+        {"unconstrained", -1}, {"original", 0}, {"fixed", 16.0 / 9}, {"custom", 13.0 / 18}};
+    for (const auto &[name, ratio] : ratios) {
+        for (const bool isToolOpen : {true, false}) {
+            for (const char *corrected : {"before the crop", "after it", "once turned"})
+                QTest::addRow("%s, tool %s, corrected %s", name, isToolOpen ? "open" : "closed",
+                              corrected)
+                    << QString::number(ratio) << isToolOpen << corrected;
+        }
+    }
+}
+
+void TestCropCorrection::frameTurnsWithThePicture()
+{
+    QFETCH(QString, ratio);
+    QFETCH(bool, isToolOpen);
+    QFETCH(QString, corrected);
+    OpenCrop open;
+    const cv::Mat house = photoOfHouse({{600, 400}, 650, 12, 6, -3});
+    open.openPicture(
+        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    const auto correctAutomatically = [&] {
+        open.correct({{"KeystoningActive", true},
+                      {"KeystoningMode", "Auto"},
+                      {"KeystoningAutoMode", "Full"}});
+    };
+    // As if the picture weren't turned
+    const auto frame = [&] {
+        const QRectF shown = isToolOpen
+                                 ? Crop::toFractions(open.rect(), open.scene.sceneRect().size())
+                                 : open.engine.currentCropRect();
+        return open.engine.currentImageOrientation().mapNormalizedRect(shown);
+    };
+
+    if (corrected == "before the crop")
+        correctAutomatically();
+    open.openTool();
+    open.act(UserAction::AdditionalControlTouched, ratio);
+    open.drag(open.rect().topLeft(), open.scene.sceneRect().center() - QPointF(200, 100));
+    open.drag(open.rect().bottomRight(), open.rect().topLeft() + QPointF(300, 130));
+    if (!isToolOpen)
+        open.apply();
+    if (corrected == "after it")
+        correctAutomatically();
+
+    const QRectF before = frame();
+    using Turn = ImageOrientation::Action;
+    for (const Turn turn : {Turn::RotateLeft, Turn::FlipVertically}) {
+        open.engine.changeImageOrientationFromCurrentState(turn, false);
+        open.render();
+        const QRectF turned = frame();
+        QVERIFY(isNear(turned.topLeft(), before.topLeft(), 0.002));
+        QVERIFY(isNear(turned.bottomRight(), before.bottomRight(), 0.002));
+    }
+    if (corrected == "once turned") {
+        correctAutomatically();
+        const QRectF after = frame();
+        QVERIFY(isNear(after.topLeft(), before.topLeft(), 0.1));
+        QVERIFY(isNear(after.bottomRight(), before.bottomRight(), 0.1));
+    }
 }
 
 void TestCropCorrection::takingOverLosesNothing_data()
