@@ -7,6 +7,8 @@
 #include "cropsizelabel.h"
 #include "editor/undocontroller.h"
 
+#include <QCoreApplication>
+
 #include <algorithm>
 
 CCropGraphicsRect::CCropGraphicsRect(IProcessEngine *engine, RulesSource rules,
@@ -30,7 +32,7 @@ CCropGraphicsRect::CCropGraphicsRect(IProcessEngine *engine, RulesSource rules,
     new FocusController({m_frame}, this);
 
     connect(m_frame, &CCropRect::hoverChanged, this, &CCropGraphicsRect::updateHoverState);
-    connect(m_frame, &CCropRect::dragStarted, this, &CCropGraphicsRect::startEditing);
+    connect(m_frame, &CCropRect::dragStarted, this, &CCropGraphicsRect::startDrag);
     connect(m_frame, &CCropRect::dragged, this,
             [this](QPointF way) { moveTo(m_startRect.topLeft() + way); });
     connect(m_frame, &CCropRect::dragEnded, this,
@@ -47,13 +49,21 @@ CCropGraphicsRect::CCropGraphicsRect(IProcessEngine *engine, RulesSource rules,
 void CCropGraphicsRect::addHandle(const char *name, Crop::Handle handle)
 {
     auto *point = new CCropPoint(name, handle, this);
+    point->setFocusProxy(m_frame); // which the arrow keys move
     m_points.append(point);
     connect(point, &CCropPoint::hoverChanged, this, &CCropGraphicsRect::updateHoverState);
-    connect(point, &CCropPoint::dragStarted, this, &CCropGraphicsRect::startEditing);
+    connect(point, &CCropPoint::dragStarted, this, &CCropGraphicsRect::startDrag);
     connect(point, &CCropPoint::dragged, this,
             [this, handle](QPointF way) { resizeTo(handle, handle.pointOf(m_startRect) + way); });
     connect(point, &CCropPoint::dragEnded, this, [this] { recordStep("Crop rect moved"); });
     connect(point, &CCropPoint::dragCancelled, this, &CCropGraphicsRect::cancelEditing);
+}
+
+void CCropGraphicsRect::startDrag()
+{
+    QEvent press(kItemPressEvent); // a handle is a part of the frame, which has the focus
+    QCoreApplication::sendEvent(m_frame, &press);
+    startEditing();
 }
 
 void CCropGraphicsRect::startEditing()

@@ -44,6 +44,7 @@ signals:
 
 private:
     void addHandle(const char *name, Crop::Handle handle);
+    void startDrag();
     void startEditing();
     void cancelEditing();
     void resizeTo(Crop::Handle handle, QPointF point);

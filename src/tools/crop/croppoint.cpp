@@ -26,7 +26,7 @@ CCropPoint::CCropPoint(const QString &name, Crop::Handle handle, QGraphicsItem *
 {
     setObjectName(name);
     setZValue(handle.isCorner() ? 503 : 502);
-    setFlag(ItemIgnoresTransformations);
+    setFlags(ItemIgnoresTransformations | ItemIsFocusable);
     setCursor(QCursor(toolCursorPixmap(cursorFor(handle))));
 }
 

@@ -1,10 +1,8 @@
 #include "croprect.h"
 
-#include "corrections/focuscontroller.h"
 #include "kit/drawing.h"
 #include "tools/common/arrowkeys.h"
 
-#include <QCoreApplication>
 #include <QCursor>
 #include <QKeyEvent>
 #include <QPainter>
@@ -87,12 +85,6 @@ void CCropRect::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidg
     drawLine(painter, {rect.topLeft(), rect.bottomLeft()}, pen);
     drawLine(painter, {rect.topRight(), rect.bottomRight()}, pen);
     painter->restore();
-}
-
-void CCropRect::startDrag(QGraphicsSceneMouseEvent *)
-{
-    QEvent press(kItemPressEvent);
-    QCoreApplication::sendEvent(this, &press);
 }
 
 bool CCropRect::sceneEvent(QEvent *event)

@@ -28,7 +28,6 @@ signals:
     void nudgeEnded();
 
 protected:
-    void startDrag(QGraphicsSceneMouseEvent *event) override;
     bool sceneEvent(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void keyReleaseEvent(QKeyEvent *event) override;

@@ -40,6 +40,7 @@ private slots:
     void turnEndsTheAutomaticHorizon();
     void interruptedDragLeavesNoLocks();
     void interruptedDragGoesBack();
+    void heldArrowKeyIsOneStep_data();
     void heldArrowKeyIsOneStep();
     void newPicture();
 };
@@ -541,12 +542,21 @@ void TestCropCorrection::interruptedDragGoesBack()
     QCOMPARE(open.undo.stack()->count(), steps);
 }
 
+void TestCropCorrection::heldArrowKeyIsOneStep_data()
+{
+    QTest::addColumn<QPointF>("dragged");
+    QTest::newRow("after the frame was dragged") << QPointF(350, 250);
+    QTest::newRow("after a corner was dragged") << QPointF(150, 100);
+}
+
 void TestCropCorrection::heldArrowKeyIsOneStep()
 {
+    QFETCH(QPointF, dragged);
     OpenCrop open(1, {600, 400});
     open.openTool();
     open.drag(open.rect().topLeft(), {150, 100});
-    open.drag(open.rect().center(), open.rect().center() - QPointF(50, 50)); // gets the focus
+    open.scene.clearFocus();
+    open.drag(dragged, dragged - QPointF(50, 50));
     const QPointF corner = open.rect().topLeft();
     const int steps = open.undo.stack()->count();
     const auto send = [&](QEvent::Type type, int key, bool repeated) {
