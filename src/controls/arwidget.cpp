@@ -29,6 +29,23 @@ public:
     }
 };
 
+/// Photographers also write 13x18, as sizes of prints are called.
+class RatioValidator : public QRegularExpressionValidator
+{
+public:
+    explicit RatioValidator(QObject *parent)
+        : QRegularExpressionValidator(QRegularExpression(ARModel::ratioPattern()), parent)
+    {
+    }
+
+    State validate(QString &text, int &position) const override
+    {
+        for (const QChar sign : {u'x', u'X', u'×'})
+            text.replace(sign, '/');
+        return QRegularExpressionValidator::validate(text, position);
+    }
+};
+
 } // namespace
 
 ARWidget::ARWidget(QWidget *parent)
@@ -48,8 +65,7 @@ ARWidget::ARWidget(QWidget *parent)
     m_edit->setObjectName("aspectRatioEdit");
     m_edit->setStyleSheet("QLineEdit { padding: 0px; border: none; background: transparent; }");
     m_edit->setContextMenuPolicy(Qt::NoContextMenu);
-    m_edit->setValidator(
-        new QRegularExpressionValidator(QRegularExpression(ARModel::ratioPattern()), m_edit));
+    m_edit->setValidator(new RatioValidator(m_edit));
 
     // The window's shortcuts for these keys would take them away.
     ShortcutOverrideFilter::installAt(*m_edit, {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape});

@@ -17,6 +17,7 @@ private slots:
     void parsing_data();
     void parsing();
     void aTypedRatioIsChosenAndKept();
+    void sizesOfPrintsAreRatios();
     void aRatioOfTheListIsNotAddedAgain();
     void leavingRestoresTheRatioInForce_data();
     void leavingRestoresTheRatioInForce();
@@ -96,6 +97,18 @@ void TestARWidget::aTypedRatioIsChosenAndKept()
     restarted.setAspectRatios(kRatios);
     restarted.setCurrentAspectRatio(3.5556);
     QCOMPARE(restarted.comboBox()->currentText(), "32/9");
+}
+
+void TestARWidget::sizesOfPrintsAreRatios()
+{
+    for (const QString size : {"13x18", "24X30", "10×15"}) {
+        m_widget->selectEntry(addCustomRow(), true);
+        m_edit->insert(size);
+        const QString typed = m_edit->text();
+        QCOMPARE(typed, size.left(2) + '/' + size.right(2));
+        QTest::keyClick(m_edit, Qt::Key_Return);
+        QCOMPARE(m_widget->currentAspectRatio(), ARModel::parseRatio(typed)->ratio);
+    }
 }
 
 void TestARWidget::aRatioOfTheListIsNotAddedAgain()
