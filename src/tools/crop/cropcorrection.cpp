@@ -80,11 +80,15 @@ void CCropCorrection::createItems(QGraphicsItemGroup *group)
     };
     m_items = new CCropGraphicsRect(host()->processEngine(), editingRules, group);
     connect(m_items, &CCropGraphicsRect::cropRectChanged, this, [this](const QRectF &rect) {
+        if (!isToolOpen())
+            return; // the frame goes with the present picture, any moment now
         m_state.manual.setRect(picture(), Crop::toFractions(rect, host()->afterSceneRect().size()));
         m_overlay->setCropRect(rect, host()->afterSceneRect());
     });
-    connect(m_items, &CCropGraphicsRect::ratioChanged, this,
-            [this](double ratio) { picture().setRatio(ratio); });
+    connect(m_items, &CCropGraphicsRect::ratioChanged, this, [this](double ratio) {
+        if (isToolOpen())
+            picture().setRatio(ratio);
+    });
 
     const CCropRotateTool *rotateTool = m_items->rotateTool();
     connect(rotateTool, &CCropRotateTool::dragStarted, this, &CCropCorrection::startTurning);
@@ -108,12 +112,12 @@ void CCropCorrection::updateItems(bool isPictureNew)
         qobject_cast<CBaseGraphicsScene *>(m_items->scene())->isSceneEmpty())
         return;
     const QRectF scene = host()->afterSceneRect();
+    // They come, move and go together with the picture that they belong to.
+    if (!isPictureNew && scene.size() != host()->processEngine()->getSizeOfProcessedResultImage())
+        return;
     const QRectF rect = Crop::toPixels(cropRect(), scene.size());
     m_items->setCropRect(rect, scene);
     m_overlay->setCropRect(rect, scene);
-    // They come and go together with the picture that they belong to.
-    if (!isPictureNew && scene.size() != host()->processEngine()->getSizeOfProcessedResultImage())
-        return;
     host()->sceneItemGroup(identifier())->setVisible(isToolOpen());
     m_overlay->setVisible(isModuleEnabled() && isWholePictureNeeded());
 }
@@ -324,10 +328,7 @@ void CCropCorrection::onPictureChanged()
     if (!host()->processEngine()->isPictureLoaded())
         return;
     if (cropType() == CropType::Manual)
-        CUndoController::instance().amendLastStep([this] {
-            m_state.manual.follow(picture());
-            updateParametersInCE();
-        });
+        CUndoController::instance().amendLastStep([this] { updateParametersInCE(); });
     updateItems(true);
 }
 

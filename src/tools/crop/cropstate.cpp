@@ -8,11 +8,8 @@ namespace Crop {
 void State::setType(const Picture &picture, CropType type)
 {
     m_manualWaits = false;
-    if (std::exchange(m_type, type) == type || type != CropType::Manual)
-        return;
-    if (manual.isPlaced())
-        manual.follow(picture);
-    else
+    m_type = type;
+    if (type == CropType::Manual && !manual.isPlaced())
         manual.setRect(picture, picture.automaticCrop());
 }
 

@@ -34,7 +34,14 @@ bool showsSame(const QPolygonF &a, const QPolygonF &b)
 
 QRectF ManualCrop::rect(const Picture &picture) const
 {
-    return picture.toDisplayed(m_rect.value_or(kWhole));
+    if (!m_rect)
+        return kWhole;
+    const QRectF chosen = picture.toDisplayed(*m_rect);
+    if (showsSame(picture.contentOf(chosen), m_content))
+        return chosen;
+    const QRectF followed = picture.cropOf(m_content);
+    const QRectF found = (followed.isEmpty() ? picture.automaticCrop() : followed) & kWhole;
+    return isSame(found, chosen, picture) ? chosen : found;
 }
 
 void ManualCrop::setRect(const Picture &picture, const QRectF &rect)
@@ -49,17 +56,6 @@ void ManualCrop::setRatio(const Picture &picture, double ratio, bool inPicture)
     Rules rules = picture.rules(frame, inPicture);
     rules.ratio = ratio;
     setRect(picture, toFractions(refitted(toPixels(rect(picture), frame), rules), frame));
-}
-
-// Always from what the user chose, so that a correction there and back leaves no trace.
-void ManualCrop::follow(const Picture &picture)
-{
-    if (showsSame(picture.contentOf(rect(picture)), m_content))
-        return;
-    const QRectF followed = picture.cropOf(m_content);
-    const QRectF found = (followed.isEmpty() ? picture.automaticCrop() : followed) & kWhole;
-    if (!isSame(found, rect(picture), picture))
-        m_rect = picture.toStored(found);
 }
 
 bool ManualCrop::isInPicture(const Picture &picture) const

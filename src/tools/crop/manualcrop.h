@@ -10,7 +10,8 @@ namespace Crop {
 
 /// A crop that the user placed, kept while another kind is in force.
 ///
-/// It holds on to what it shows, whatever the corrections become. Rectangles are 0 to 1 across the
+/// It holds on to what it shows, whatever the corrections become: it remembers only what the user
+/// chose, so that a correction there and back leaves no trace. Rectangles are 0 to 1 across the
 /// corrected picture, as displayed.
 class ManualCrop
 {
@@ -18,11 +19,10 @@ public:
     bool isPlaced() const { return m_rect.has_value(); }
     void reset() { *this = {}; }
 
+    /// Its place in the picture as that is corrected now.
     QRectF rect(const Picture &picture) const;
     void setRect(const Picture &picture, const QRectF &rect);
     void setRatio(const Picture &picture, double ratio, bool inPicture);
-    /// Finds its place after the picture changed its shape.
-    void follow(const Picture &picture);
 
     bool isInPicture(const Picture &picture) const;
     /// Whether the user left it as the automatic one.
@@ -34,7 +34,7 @@ public:
 private:
     /// As stored, so that it turns with the picture.
     std::optional<QRectF> m_rect;
-    /// As the user last chose it.
+    /// What that showed.
     QPolygonF m_content;
 };
 

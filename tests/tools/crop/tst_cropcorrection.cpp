@@ -33,6 +33,7 @@ private slots:
     void manualCropOutlivesLevelling();
     void frameTurnsWithThePicture_data();
     void frameTurnsWithThePicture();
+    void historyNeedsNoPicture();
     void takingOverLosesNothing_data();
     void takingOverLosesNothing();
     void pictureTurnsUnderTheFrame();
@@ -411,6 +412,40 @@ void TestCropCorrection::frameTurnsWithThePicture()
         QVERIFY(isNear(after.topLeft(), before.topLeft(), 0.1));
         QVERIFY(isNear(after.bottomRight(), before.bottomRight(), 0.1));
     }
+}
+
+// The user may be quicker than the pictures that belong to the steps.
+void TestCropCorrection::historyNeedsNoPicture()
+{
+    OpenCrop open(1, {600, 400});
+    const QUndoStack &steps = *open.undo.stack();
+    open.openTool();
+    open.undo.createUndoCommand("Opened");
+    open.engine.addCEDictionaryParameters({{"AnamorphosisActive", true},
+                                           {"AnamorphosisType", "Spherical"},
+                                           {"AnamorphosisRadial", 150}});
+    open.undo.createUndoCommand("Corrected");
+    open.press(open.rect().center());
+    QVERIFY(QSignalSpy(&open.engine, &IProcessEngine::transformOutParamsChanged).wait(30000));
+    QTest::mouseRelease(open.view.viewport(), Qt::LeftButton);
+    QCOMPARE(steps.undoText(), "Corrected");
+    const QRectF inPicture = open.rect();
+    QVERIFY(inPicture.width() < open.scene.sceneRect().width() - 10);
+
+    open.host.makeAction(CorrectionIds::Crop, UserAction::CorrectionReset, {});
+    open.undo.createUndoCommand("Reset");
+    QCOMPARE(open.rect(), open.scene.sceneRect());
+    open.undo.undo();
+    QCOMPARE(open.rect(), inPicture);
+    open.undo.redo();
+    QCOMPARE(open.rect(), open.scene.sceneRect());
+    open.undo.undo();
+
+    // A closed tool's frame goes with the next picture.
+    open.host.makeAction(CorrectionIds::Crop, UserAction::CorrectionApplyed, {});
+    open.undo.createUndoCommand("Closed");
+    open.drag(open.rect().topLeft(), open.rect().center());
+    QCOMPARE(steps.undoText(), "Closed");
 }
 
 void TestCropCorrection::takingOverLosesNothing_data()
