@@ -15,13 +15,14 @@
 #include <QPainter>
 #include <QScrollBar>
 #include <QUuid>
+#include <QWindow>
 
 #include <algorithm>
 
 namespace {
 
 constexpr int kFitMargin = 12;
-constexpr double kSmallestSharpZoom = 0.05;
+constexpr double kSmallestSharpZoom = 5; // percent
 const QColor kGridColor = QColor::fromRgba(0xB4CDCDCD);
 const QColor kCaptionColor("#ababab");
 const QColor kCaptionBoxColor(30, 30, 30);
@@ -109,7 +110,7 @@ void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition
     if (!next->isInitialScene()) {
         connect(this, &CBaseGraphicsView::zoomFactorChanged, next,
                 &CBaseGraphicsScene::setLoupeZoomFactor);
-        next->setLoupeZoomFactor(m_zoom);
+        next->setLoupeZoomFactor(transform().m11());
     }
     onSceneRectChanged();
 }
@@ -140,19 +141,26 @@ double CBaseGraphicsView::getFitToViewZoom()
     const QSizeF picture = sceneRect().size();
     if (shown && !shown->isSceneEmpty() && !room.isEmpty() && !picture.isEmpty()) {
         const double fitting =
-            std::min(room.width() / picture.width(), room.height() / picture.height());
+            std::min(room.width() / picture.width(), room.height() / picture.height()) *
+            devicePixelRatioF();
         m_fitZoomPercent = std::min(fitting, 1.0) * 100;
     }
     return m_fitZoomPercent;
+}
+
+// Not kept, so that it is true on each screen that the window comes to.
+double CBaseGraphicsView::getCurrentViewZoom() const
+{
+    return transform().m11() * devicePixelRatioF() * 100;
 }
 
 void CBaseGraphicsView::setCurrentViewZoom(double percent)
 {
     if (!CHECK("CBaseGraphicsView::setCurrentViewZoom", percent > 0))
         return;
-    m_zoom = percent / 100;
-    setTransform(QTransform::fromScale(m_zoom, m_zoom));
-    emit zoomFactorChanged(m_zoom);
+    const double scale = percent / 100 / devicePixelRatioF();
+    setTransform(QTransform::fromScale(scale, scale));
+    emit zoomFactorChanged(scale);
     onVisibleRectChanged();
     keepQuiet();
 }
@@ -235,10 +243,10 @@ void CBaseGraphicsView::updateHiResRegion(bool force)
     const CBaseGraphicsScene *shown = pictureScene();
     if (!shown || m_visibleRect.isEmpty())
         return;
-    if (!force && (!isVisible() || m_zoom <= kSmallestSharpZoom))
+    if (!force && (!isVisible() || getCurrentViewZoom() <= kSmallestSharpZoom))
         return;
     if (m_engine)
-        m_engine->setDisplayScale(m_zoom * devicePixelRatioF());
+        m_engine->setDisplayScale(getCurrentViewZoom() / 100);
     emit visibleRectChanged(shown->isInitialScene(), m_viewId, m_visibleRect);
 }
 
@@ -253,6 +261,11 @@ void CBaseGraphicsView::onPreviewChanged()
 {
     if (m_engine && m_engine->isAutoHiResEnabled())
         updateHiResRegion();
+}
+
+void CBaseGraphicsView::onScreenChanged()
+{
+    emit fitToViewZoomIsChanged(this); // its pixels may be of another size
 }
 
 void CBaseGraphicsView::onProcessingStarted()
@@ -335,6 +348,8 @@ void CBaseGraphicsView::resizeEvent(QResizeEvent *event)
 void CBaseGraphicsView::showEvent(QShowEvent *event)
 {
     IViewInterface::showEvent(event);
+    connect(window()->windowHandle(), &QWindow::screenChanged, this,
+            &CBaseGraphicsView::onScreenChanged, Qt::UniqueConnection);
     emit viewActivityChanged(this);
     updateHiResRegion();
 }

@@ -32,7 +32,7 @@ public:
     void resetBeforeOpen();
 
     double getFitToViewZoom() override;
-    double getCurrentViewZoom() const override { return m_zoom * 100; }
+    double getCurrentViewZoom() const override;
     void setCurrentViewZoom(double percent) override;
     bool isViewVisible() const override { return isVisible(); }
     bool isBeforeView() const override;
@@ -56,7 +56,8 @@ public slots:
 signals:
     void fitToViewZoomIsChanged(IViewInterface *view);
     void viewActivityChanged(IViewInterface *view);
-    void zoomFactorChanged(double zoom);
+    /// Tells the pixels of the view for one of the picture.
+    void zoomFactorChanged(double scale);
     void zoomIn(IViewInterface *view, QPoint mousePoint);
     void zoomOut(IViewInterface *view, QPoint mousePoint);
     void moveCentersToPointOfScene(IViewInterface *view, QPointF scenePoint);
@@ -96,6 +97,7 @@ private:
     void onSceneRectChanged();
     void onVisibleRectChanged();
     void onPreviewChanged();
+    void onScreenChanged();
     void onProcessingOver();
     bool hasKeyReceiver() const;
     void paintGrid(QPainter &painter) const;
@@ -106,7 +108,6 @@ private:
     const QString m_viewId;
     bool m_captionVisible = false;
 
-    double m_zoom = 1.0;
     double m_fitZoomPercent = 100.0;
     WheelNotches m_wheel;
     QRect m_visibleRect;

@@ -177,7 +177,8 @@ void CLoupeGraphicsItem::paintPicture(QPainter *painter)
         return;
     }
     // Single pixels should be seen as what they are.
-    painter->setRenderHint(QPainter::SmoothPixmapTransform, scale < 1);
+    painter->setRenderHint(QPainter::SmoothPixmapTransform,
+                           scale * painter->device()->devicePixelRatioF() < 1);
     QRectF target(QPointF(), m_pixmap.size());
     target.moveCenter(-m_offset);
     painter->drawPixmap(target, m_pixmap, m_pixmap.rect());

@@ -31,13 +31,13 @@ public:
     /// The source is what it magnifies while there is nothing better.
     CLoupeGraphicsItem(QGraphicsItem *source, QGraphicsItem *parent);
 
-    // In pixels of the screen, larger on larger screens.
+    // In pixels of the view, larger on larger screens.
     static double diameter();
     /// The lines that end in the point leave out a circle around it, so that it can be seen.
     static double gapRadius();
     /// How much more than the view it magnifies, from the settings.
     static double scaleMultiplier();
-    /// Screen pixels for one pixel of the picture.
+    /// Pixels of the view for one of the picture.
     double magnification() const { return m_zoom * m_multiplier; }
 
     /// Follows another point; false when it does already.

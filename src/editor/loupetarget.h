@@ -17,7 +17,8 @@ public:
     /// Whether the user is moving it.
     virtual bool isInteracting() const = 0;
     /// Paints the lines that end in the point, under the loupe: between its rim and
-    /// `CLoupeGraphicsItem::gapRadius`. The painter's origin is the point, its unit a screen pixel.
+    /// `CLoupeGraphicsItem::gapRadius`. The painter's origin is the point, its unit a pixel of the
+    /// view.
     virtual void paintLoupeOverlay(QPainter *painter) const { Q_UNUSED(painter) }
 
 signals:

@@ -7,13 +7,13 @@
 
 namespace {
 
-double scrollFraction(double zoom, double pictureLength, double viewLength, double point,
+double scrollFraction(double scale, double pictureLength, double viewLength, double point,
                       double offset)
 {
-    const double hidden = zoom * pictureLength - viewLength;
+    const double hidden = scale * pictureLength - viewLength;
     if (hidden <= 0)
         return 0.5;
-    return std::clamp((zoom * point - offset - viewLength / 2) / hidden, 0.0, 1.0);
+    return std::clamp((scale * point - offset - viewLength / 2) / hidden, 0.0, 1.0);
 }
 
 } // namespace
@@ -54,8 +54,8 @@ QPointF CViewCoordinatesConverter::cropOrigin(const IProcessEngine &engine)
 QPointF CViewCoordinatesConverter::getPreviewPositionForPoint(const IViewInterface &view,
                                                               QPointF offset, QPointF scenePoint)
 {
-    const double zoom = view.getCurrentViewZoom() / 100;
+    const double scale = view.transform().m11();
     const QRectF scene = view.sceneRect();
-    return {scrollFraction(zoom, scene.width(), view.width(), scenePoint.x(), offset.x()),
-            scrollFraction(zoom, scene.height(), view.height(), scenePoint.y(), offset.y())};
+    return {scrollFraction(scale, scene.width(), view.width(), scenePoint.x(), offset.x()),
+            scrollFraction(scale, scene.height(), view.height(), scenePoint.y(), offset.y())};
 }

@@ -8,7 +8,7 @@ class IViewInterface;
 /// What lies under a point of a view, in both pictures.
 struct PicturePoints
 {
-    QPointF offset; ///< of the point from the view's centre, in pixels of the screen
+    QPointF offset; ///< of the point from the view's centre, in pixels of the view
     QPointF before; ///< in pixels of the picture before the corrections
     QPointF after;  ///< in pixels of the corrected picture, as cropped
 };

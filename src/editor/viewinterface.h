@@ -8,7 +8,10 @@ class IViewInterface : public QGraphicsView
 public:
     using QGraphicsView::QGraphicsView;
 
-    /// In percent, never above 100.
+    // Zooms are in percent: at 100, a pixel of the picture is one of the screen, whatever scale the
+    // desktop gives that.
+
+    /// Never above 100.
     virtual double getFitToViewZoom() = 0;
     virtual double getCurrentViewZoom() const = 0;
     virtual void setCurrentViewZoom(double percent) = 0;

@@ -2,5 +2,6 @@
 
 class QGraphicsScene;
 
-/// Pixels of the screen for one unit of a scene, which all its views share; 1 without any.
+/// Pixels of a view for one unit of a scene, the same in all its views; 1 without any. Each is
+/// several pixels of the screen where the desktop enlarges all.
 double viewScale(const QGraphicsScene *scene);

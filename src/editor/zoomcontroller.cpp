@@ -137,7 +137,8 @@ void CZoomController::onFitToViewZoomIsChanged(IViewInterface *changed)
         m_minimumZoom = fitting / 10;
     }
     m_zoom = std::max(m_zoom, m_minimumZoom);
-    if (m_zoom != before)
+    // On a screen with another scale, the same zoom is another size of the picture in its view.
+    if (m_zoom != before || !qFuzzyCompare(changed->getCurrentViewZoom(), m_zoom))
         emit zoomChanged(m_zoom, false);
     updateViews();
 }

@@ -9,6 +9,8 @@
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
 
+#include <QRandomGenerator>
+#include <QScreen>
 #include <QSignalSpy>
 #include <QSplitter>
 #include <QTest>
@@ -42,6 +44,7 @@ private slots:
     void init();
     void cleanup();
     void steps();
+    void fullSizeShowsThePixelsOnEachScreen();
     void zoomKeepsThePointUnderTheMouse();
     void otherViewFollowsTheHand();
     void spaceBarHoldsTheHand();
@@ -117,6 +120,27 @@ void TestViews::steps()
     const qsizetype fitted = steps.indexOf(37.5);
     QCOMPARE(steps[fitted - 1], 35);
     QCOMPARE(steps[fitted + 1], 40);
+}
+
+void TestViews::fullSizeShowsThePixelsOnEachScreen()
+{
+    const QSize size = m_engine->getSizeOfProcessedResultImage();
+    QImage picture(size, QImage::Format_RGB32);
+    QRandomGenerator(1).fillRange(reinterpret_cast<quint32 *>(picture.bits()),
+                                  picture.sizeInBytes() / 4);
+    emit m_engine->hiResResultImageProcessed({QPixmap::fromImage(picture), size}, {{}, size}, true);
+    CZoomController::instance().onZoomDefault();
+    for (const QScreen *screen : QGuiApplication::screens()) {
+        m_window->move(screen->geometry().topLeft());
+        const double ratio = screen->devicePixelRatio();
+        QCOMPARE(m_after->devicePixelRatioF(), ratio);
+        const QRect part(m_after->visibleSceneRect().center().toPoint(), QSize(50, 50));
+        const QPointF corner = m_after->viewportTransform().map(QPointF(part.topLeft())) * ratio;
+        QImage shown = m_after->viewport()->grab().toImage().convertToFormat(picture.format());
+        shown.setDevicePixelRatio(1);
+        QCOMPARE(shown.copy({corner.toPoint(), part.size()}), picture.copy(part));
+        QCOMPARE(m_engine->displayScale, 1);
+    }
 }
 
 void TestViews::zoomKeepsThePointUnderTheMouse()
