@@ -3,6 +3,7 @@
 #include "support/testsuite.h"
 
 #include <QDBusConnection>
+#include <QDBusContext>
 #include <QDBusMetaType>
 #include <QDBusObjectPath>
 #include <QGuiApplication>
@@ -13,19 +14,25 @@
 
 // A desktop of our own, on a bus of its own.
 
-class ColorManager : public QObject
+class ColorManager : public QObject, protected QDBusContext
 {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.ColorManager")
 
 public:
     QString screen;
+    QList<QDBusObjectPath> displays;
 
 public slots:
     QDBusObjectPath FindDeviceByProperty(const QString &key, const QString &value)
     {
-        const bool known = key == "XRANDR_name" && value == screen;
-        return QDBusObjectPath(known ? "/screen" : "/other");
+        if (key != "XRANDR_name" || value != screen)
+            sendErrorReply("org.freedesktop.ColorManager.NotFound", "no such device");
+        return QDBusObjectPath("/screen");
+    }
+    QList<QDBusObjectPath> GetDevicesByKind(const QString &kind)
+    {
+        return kind == "display" ? displays : QList<QDBusObjectPath>();
     }
 };
 
@@ -71,6 +78,7 @@ class TestDesktop : public QObject
 private slots:
     void initTestCase();
     void cleanupTestCase();
+    void profileOfAScreen_data();
     void profileOfAScreen();
     void filesAreShown();
 
@@ -92,7 +100,6 @@ void TestDesktop::initTestCase()
     qputenv("DBUS_SESSION_BUS_ADDRESS", address);
 
     qDBusRegisterMetaType<QList<QDBusObjectPath>>();
-    m_colors.screen = QGuiApplication::primaryScreen()->name();
     QDBusConnection bus = QDBusConnection::connectToBus(address, "desktop");
     const std::pair<const char *, QObject *> objects[] = {
         {"/org/freedesktop/ColorManager", &m_colors},
@@ -119,9 +126,30 @@ void TestDesktop::cleanupTestCase()
     m_daemon.waitForFinished();
 }
 
+void TestDesktop::profileOfAScreen_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<QList<QDBusObjectPath>>("displays");
+    QTest::addColumn<QString>("profile");
+
+    const QDBusObjectPath screen("/screen");
+    const QDBusObjectPath other("/other");
+    const QString ours = QGuiApplication::primaryScreen()->name();
+    using Displays = QList<QDBusObjectPath>;
+    QTest::newRow("by its name") << ours << Displays{other, screen} << "/profiles/screen.icc";
+    QTest::newRow("the only one") << "eDP-1" << Displays{screen} << "/profiles/screen.icc";
+    QTest::newRow("one of two") << "eDP-1" << Displays{screen, other} << "";
+    QTest::newRow("none") << "eDP-1" << Displays() << "";
+}
+
 void TestDesktop::profileOfAScreen()
 {
-    QCOMPARE(displayProfilePath(*QGuiApplication::primaryScreen()), "/profiles/screen.icc");
+    QFETCH(QString, name);
+    QFETCH(QList<QDBusObjectPath>, displays);
+    QFETCH(QString, profile);
+    m_colors.screen = name;
+    m_colors.displays = displays;
+    QCOMPARE(displayProfilePath(*QGuiApplication::primaryScreen()), profile);
 }
 
 void TestDesktop::filesAreShown()
