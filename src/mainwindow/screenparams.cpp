@@ -48,6 +48,11 @@ qsizetype ScreenParams::findAmong(const QList<ScreenParams> &screens) const
     return best;
 }
 
+QRect ScreenParams::roomOn(const QScreen &screen)
+{
+    return screen.availableGeometry().adjusted(0, 0, 0, -kTitleHeight);
+}
+
 void ScreenParams::saveScreenOf(const QWidget &widget)
 {
     CSettings().setValue(kScreenKey, ofScreen(widget.screen()).toVariantMap());
@@ -76,8 +81,7 @@ void ScreenParams::loadSettingsAndMoveWidgetToScreen(QWidget *widget)
     const QRect window = widget->frameGeometry();
     if ((QRegion(window) - desktop).isEmpty())
         return;
-    const QRect fitted =
-        fittedInto(screen->availableGeometry().adjusted(0, 0, 0, -kTitleHeight), window);
+    const QRect fitted = fittedInto(roomOn(*screen), window);
     widget->resize(fitted.size());
     widget->move(fitted.topLeft());
 }

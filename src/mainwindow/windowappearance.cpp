@@ -22,8 +22,14 @@ namespace {
 constexpr int kFirstLightBackground = 112; // where dark texts are read better
 constexpr QSize kMinimumSize(1008, 729);
 constexpr QSize kReducedMinimumSize(1000, 530); // for small screens
-constexpr int kFrameHeight = 40;                // that window managers usually take
 const QString kGeometryKey = QStringLiteral("MainWindow.geometry");
+
+QSize minimumSizeOn(const QScreen &screen)
+{
+    const QSize room = ScreenParams::roomOn(screen).size();
+    const bool fits = room.boundedTo(kMinimumSize) == kMinimumSize;
+    return fits ? kMinimumSize : room.boundedTo(kReducedMinimumSize);
+}
 
 } // namespace
 
@@ -41,20 +47,12 @@ WindowAppearance::WindowAppearance(QMainWindow &window, QWidget &pages, QAction 
             onChangeScreenMode();
     });
     m_window.installEventFilter(this);
-    adjustMinimumSize();
-    m_window.resize(
-        m_window.size().boundedTo(m_window.screen()->availableSize() - QSize(0, kFrameHeight)));
+    m_window.resize(m_window.size().boundedTo(ScreenParams::roomOn(*m_window.screen()).size()));
     m_window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
     ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_window);
+    m_window.setMinimumSize(minimumSizeOn(*m_window.screen()));
     setBackgroundColor(ViewSettings::background(), false);
     retranslate();
-}
-
-void WindowAppearance::adjustMinimumSize()
-{
-    const QSize room = m_window.screen()->availableSize();
-    const bool fits = room.boundedTo(kMinimumSize) == kMinimumSize;
-    m_window.setMinimumSize(fits ? kMinimumSize : room.boundedTo(kReducedMinimumSize));
 }
 
 void WindowAppearance::onShown()
@@ -78,6 +76,9 @@ bool WindowAppearance::eventFilter(QObject *window, QEvent *event)
 
 void WindowAppearance::onScreenChanged(QScreen *screen)
 {
+    // It isn't raised again, as the window would take that for its size.
+    if (screen)
+        m_window.setMinimumSize(m_window.minimumSize().boundedTo(minimumSizeOn(*screen)));
     IccProfile::UpdateCurrentIccProfilePath(screen);
     m_engine.forceProcessImage();
     m_engine.processLoResInitialImage();

@@ -35,7 +35,6 @@ protected:
     bool eventFilter(QObject *window, QEvent *event) override;
 
 private:
-    void adjustMinimumSize();
     /// Previews are rendered for the colours of the screen that the window is on.
     void onScreenChanged(QScreen *screen);
 

@@ -19,6 +19,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMimeData>
+#include <QScreen>
 #include <QTimer>
 #include <QWindow>
 
@@ -54,6 +55,7 @@ private slots:
     void openedPictureFollowsItsFolder();
     void emptyRecentMenusAreDisabled();
     void desktopChangesFullScreen();
+    void fitsEachScreen();
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
@@ -197,6 +199,18 @@ void TestMainWindow::desktopChangesFullScreen()
     program.window.setWindowState(Qt::WindowNoState);
     QVERIFY(!program.window.menuBar()->isHidden());
     QVERIFY(!program.action("actionFull_Screen")->isChecked());
+}
+
+void TestMainWindow::fitsEachScreen()
+{
+    constexpr int kTitleBar = 30;
+    Program program;
+    for (const QScreen *screen : QGuiApplication::screens()) {
+        program.window.move(screen->geometry().topLeft());
+        QCOMPARE(program.window.screen(), screen);
+        const QSize room = screen->availableSize() - QSize(0, kTitleBar);
+        QCOMPARE(program.window.minimumSize().boundedTo(room), program.window.minimumSize());
+    }
 }
 
 void TestMainWindow::toolBarsFitNarrowWindows()
