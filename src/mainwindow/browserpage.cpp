@@ -201,6 +201,12 @@ void BrowserPage::setRecentMenus(QAction *files, QAction *folders)
     }
 }
 
+void BrowserPage::updateRecentMenus()
+{
+    showRecentFiles();
+    removeMissingRecentFolders(*m_recentFolders);
+}
+
 void BrowserPage::retranslate()
 {
     const Ui::BrowserPage &ui = *m_ui;

@@ -52,6 +52,8 @@ public:
 
     /// Gives these commands of the window menus with what was opened lately.
     void setRecentMenus(QAction *files, QAction *folders);
+    /// What was deleted leaves these menus. Call it before they are shown.
+    void updateRecentMenus();
 
     void retranslate();
 

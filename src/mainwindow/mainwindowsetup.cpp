@@ -206,6 +206,7 @@ void CMainWindow::addBrowser()
 
 void CMainWindow::connectBrowser()
 {
+    connect(m_ui->menu_File, &QMenu::aboutToShow, m_browser, &BrowserPage::updateRecentMenus);
     connect(m_ui->actionSwitchToPrevFile, &QAction::triggered, m_browser,
             &BrowserPage::openPreviousFile);
     connect(m_ui->actionSwitchToNextFile, &QAction::triggered, m_browser,

@@ -54,6 +54,7 @@ private slots:
     void browserShowsThePictureJustLeft();
     void openedPictureFollowsItsFolder();
     void emptyRecentMenusAreDisabled();
+    void deletedFoldersLeaveTheirMenu();
     void desktopChangesFullScreen();
     void fitsEachScreen();
     void toolBarsFitNarrowWindows();
@@ -178,6 +179,21 @@ void TestMainWindow::emptyRecentMenusAreDisabled()
     QVERIFY(!recent->isEnabled());
     QVERIFY(program.open("a.jpg"));
     QVERIFY(recent->isEnabled());
+}
+
+void TestMainWindow::deletedFoldersLeaveTheirMenu()
+{
+    Program program;
+    QDir folder(program.folder.path());
+    QVERIFY(folder.mkdir("gone"));
+    program.window.open({program.path("gone")});
+    program.window.open({program.folder.path()});
+    const QMenu *recent = program.action("actionRecent_folders")->menu();
+    QTRY_VERIFY(recent->actions().at(1)->text().endsWith("gone"));
+    QVERIFY(folder.rmdir("gone"));
+    emit program.window.findChild<QMenu *>("menu_File")->aboutToShow();
+    for (const QAction *action : recent->actions())
+        QVERIFY(!action->text().endsWith("gone"));
 }
 
 void TestMainWindow::desktopChangesFullScreen()
