@@ -5,6 +5,8 @@
 #include <QLayout>
 #include <QMouseEvent>
 
+#include <utility>
+
 namespace JUV_NAMESPACE {
 
 CBaseDialog::CBaseDialog(QWidget *parent, Qt::WindowFlags flags) : QDialog(parent, flags)
@@ -51,12 +53,13 @@ void CBaseDialog::mouseMoveEvent(QMouseEvent *event)
     QDialog::mouseMoveEvent(event);
 }
 
-void CBaseDialog::showEvent(QShowEvent *event)
+// Placed before there is a window on the screen: its answer to a later move can come too late, and
+// lists would open where it no longer is.
+void CBaseDialog::setVisible(bool visible)
 {
-    QDialog::showEvent(event);
-    if (m_firstShow)
+    if (visible && std::exchange(m_firstShow, false))
         moveToScreenCenter();
-    m_firstShow = false;
+    QDialog::setVisible(visible);
 }
 
 } // namespace JUV_NAMESPACE

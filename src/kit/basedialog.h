@@ -15,6 +15,7 @@ public:
     explicit CBaseDialog(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
     void moveToScreenCenter();
+    void setVisible(bool visible) override;
 
 protected:
     /// Only the top `height` pixels drag the dialog; 0 is all of it.
@@ -25,7 +26,6 @@ protected:
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
-    void showEvent(QShowEvent *event) override;
 
 private:
     bool m_firstShow = true;

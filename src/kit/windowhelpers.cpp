@@ -65,7 +65,7 @@ void moveWindowToParentCenter(QWidget *window, const QWidget *parent)
                                   : QRect();
     if (!CHECK("moveWindowToParentCenter", !target.isEmpty()))
         return;
-    const QSize room = (target.size() - window->frameGeometry().size()) / 2;
+    const QSize room = (target.size() - window->size()) / 2;
     window->move(target.x() + std::max(0, room.width()), target.y() + std::max(0, room.height()));
 }
 

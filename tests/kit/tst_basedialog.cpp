@@ -25,6 +25,16 @@ public:
         layout->addWidget(content);
     }
     using CBaseDialog::setHeaderHeight;
+
+    QRect firstPlace; // when it comes on the screen
+
+protected:
+    void showEvent(QShowEvent *event) override
+    {
+        if (firstPlace.isNull())
+            firstPlace = geometry();
+        CBaseDialog::showEvent(event);
+    }
 };
 
 void closeByFrame(QWidget &window)
@@ -55,7 +65,8 @@ void TestBaseDialog::centresOnItsParentOnce()
     window.show();
     Dialog dialog(&panel);
     dialog.show();
-    QCOMPARE(dialog.geometry(), QRect(300, 250, 200, 100));
+    QCOMPARE(dialog.firstPlace, QRect(300, 250, 200, 100));
+    QCOMPARE(dialog.geometry(), dialog.firstPlace);
 
     dialog.move(10, 20);
     dialog.hide();
