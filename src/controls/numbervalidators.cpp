@@ -85,17 +85,20 @@ CDoubleValidator::CDoubleValidator(double bottom, double top, int decimals, QObj
 
 QValidator::State CDoubleValidator::validate(QString &text, int &position) const
 {
+    // The other sign would part thousands, and 3,7 be read as 37.
+    const QString decimalPoint = locale().decimalPoint();
+    text.replace('.', decimalPoint).replace(',', decimalPoint);
     const State state = QDoubleValidator::validate(text, position);
     if (state == Invalid)
         return state;
     const double value = locale().toDouble(text);
-    static const QStringList s_unfinishedZeros{"0.", "-0.", "0,", "-0,", "-0"};
-    if (value == 0 && text.size() > 1 && !s_unfinishedZeros.contains(text))
+    const QStringList unfinishedZeros{"0" + decimalPoint, "-0" + decimalPoint, "-0"};
+    if (value == 0 && text.size() > 1 && !unfinishedZeros.contains(text))
         return Invalid;
     if (state == Acceptable)
         return state;
     const Range range{bottom(), top()};
-    const qsizetype point = text.indexOf(locale().decimalPoint());
+    const qsizetype point = text.indexOf(decimalPoint);
     const qsizetype typedDecimals = point < 0 ? 0 : text.size() - point - 1;
     const double step = std::pow(0.1, decimals());
     const double unit = std::pow(0.1, double(typedDecimals));

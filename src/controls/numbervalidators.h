@@ -16,7 +16,7 @@ public:
     void fixup(QString &text) const override;
 };
 
-/// The same for numbers with decimals.
+/// The same for numbers with decimals. Point and comma both become the decimal point of the locale.
 class CDoubleValidator : public QDoubleValidator
 {
     Q_OBJECT

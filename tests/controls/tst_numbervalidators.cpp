@@ -14,6 +14,7 @@ private slots:
     void init();
     void typing_data();
     void typing();
+    void pointAndCommaBothStartDecimals();
     void theEditCommitsOnReturn();
 };
 
@@ -69,6 +70,19 @@ void TestNumberValidators::typing()
         edit.setValidator(new CIntValidator(int(bottom), int(top), &edit));
     QTest::keyClicks(&edit, typed);
     QTEST(edit.text(), "accepted");
+}
+
+void TestNumberValidators::pointAndCommaBothStartDecimals()
+{
+    for (const QLocale &locale : {QLocale(QLocale::English), QLocale(QLocale::German)}) {
+        QLocale::setDefault(locale);
+        for (const char *typed : {"3.7", "3,7"}) {
+            QLineEdit edit;
+            edit.setValidator(new CDoubleValidator(-90, 90, 1, &edit));
+            QTest::keyClicks(&edit, typed);
+            QCOMPARE(locale.toDouble(edit.text()), 3.7);
+        }
+    }
 }
 
 void TestNumberValidators::theEditCommitsOnReturn()
