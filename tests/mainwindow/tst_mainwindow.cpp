@@ -9,7 +9,9 @@
 #include "utils/storagelocation.h"
 
 #include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QCloseEvent>
+#include <QComboBox>
 #include <QDragEnterEvent>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -60,6 +62,7 @@ private slots:
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
+    void openListsHaveAllKeys();
     void impossibleStepsAreExplained_data();
     void impossibleStepsAreExplained();
     void closing_data();
@@ -289,6 +292,22 @@ void TestMainWindow::undoGivesTheKeyboardBack()
     program.window.findChild<QWidget *>("graphicsViewSingle")->setFocus();
     program.action("actionUndo")->trigger();
     QCOMPARE(program.window.focusWidget(), slider);
+}
+
+void TestMainWindow::openListsHaveAllKeys()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.window.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&program.window));
+    program.window.findChild<QAbstractButton *>("rectTool")->click();
+    auto *list = program.window.findChild<QComboBox *>("cbAutoCorrectMode");
+    for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Return}) {
+        list->showPopup();
+        QTest::keyClick(list->view(), key);
+        QVERIFY(!list->view()->isVisible());
+        QCOMPARE(program.corrections.currentCorrectionID(), QString("Keystoning"));
+    }
 }
 
 void TestMainWindow::impossibleStepsAreExplained_data()
