@@ -266,8 +266,7 @@ void COutsidePanelWidget::setBottomControlsVisible(bool showButton, bool showThe
 
 void COutsidePanelWidget::showBottomControls()
 {
-    m_bottomRowHidden = false;
-    m_bottomRow->show();
+    setBottomControlsVisible(!m_optionsButtonHidden, true);
 }
 
 void COutsidePanelWidget::onEnableAdditionalHeaderControl(bool enable)

@@ -7,6 +7,7 @@
 #include "plainmodule.h"
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
+#include "utils/settings.h"
 
 #include <QCheckBox>
 #include <QLabel>
@@ -14,6 +15,8 @@
 #include <QSignalSpy>
 #include <QTest>
 #include <QToolButton>
+
+using JUV_NAMESPACE::CSettings;
 
 namespace {
 
@@ -76,6 +79,8 @@ private:
 
 void TestOutsidePanelWidget::init()
 {
+    for (const char *folded : {"app_correctionExpanded", "app_correctionAdditionalOptions"})
+        CSettings().remove(folded + CorrectionIds::Distortion);
     m_engine = std::make_unique<FakeProcessEngine>();
     m_host = std::make_unique<CCorrectionModuleHost>(m_engine.get(), nullptr);
     auto module = std::make_unique<FakeModule>(CorrectionIds::Distortion);
@@ -120,6 +125,8 @@ void TestOutsidePanelWidget::foldingSurvivesARestart()
     QVERIFY(!m_panel->isVisible());
     createFrame();
     QVERIFY(!m_panel->isVisible() && !m_panel->optionsShown);
+    emit m_panel->showBottomControls(); // as each reset does
+    QVERIFY(!control<QToolButton>("toolButtonAdditionalOptions")->isVisible());
     control<QToolButton>("toolButtonAdditionalOptions")->click();
     control<QCheckBox>("checkBoxExpanded")->click();
     QVERIFY(m_panel->isVisible() && m_panel->optionsShown);
