@@ -237,19 +237,22 @@ void CDistortionSettings::showCalibrationMessage()
     };
     m_info->hide();
     m_tools->automaticButton()->setEnabled(true);
-    if (m_module.mode() != DistortionMode::None || m_messageDismissed || !manager.currentImage() ||
+    if (m_module.mode() == DistortionMode::Automatic || !manager.currentImage() ||
         manager.hasLoadedModule())
         return;
-    if (!manager.isCurrentImageOriginal()) {
+    const bool isOriginal = manager.isCurrentImageOriginal();
+    const QList<CalibrationChoice> choices = manager.choices();
+    m_tools->automaticButton()->setEnabled(!isOriginal || !choices.isEmpty());
+    if (m_module.mode() == DistortionMode::Manual || m_messageDismissed)
+        return;
+    if (!isOriginal) {
         show(tr("The automated distortion correction needs information from the original image "
                 "file before it can be applied."),
              tr("Open original image"), "folder");
         return;
     }
-    const QList<CalibrationChoice> choices = manager.choices();
     if (choices.isEmpty()) {
         show(tr("No Calibrum module is available to correct this image."), tr("OK"), "ok");
-        m_tools->automaticButton()->setEnabled(false);
     } else if (choices.size() > 1) {
         show(tr("Several possible Calibrum Modules are available to correct Distortion on this "
                 "image."),

@@ -26,6 +26,7 @@ private slots:
     void measuredLensStraightens();
     void tellsWhenNothingFits_data();
     void tellsWhenNothingFits();
+    void automaticStaysOffWhileNothingFits();
     void deletedModuleComesBack();
 
 private:
@@ -170,6 +171,23 @@ void TestDistortionCorrection::tellsWhenNothingFits()
     QVERIFY(!open.engine.isPictureChanged());
     open.click("manualDistortion");
     QVERIFY(!panel->isInfoWidgetIsVisible());
+}
+
+void TestDistortionCorrection::automaticStaysOffWhileNothingFits()
+{
+    OpenDistortion open(kCamera);
+    const QAbstractButton *automatic = open.control("autoDistortion");
+    auto *panel = open.control<CBaseCorrectionSettings>("DistortionSettings");
+    QVERIFY(!automatic->isEnabled());
+    panel->onInfoLinkWasClicked(); // "OK"
+    QVERIFY(!panel->isInfoWidgetIsVisible());
+    QVERIFY(!automatic->isEnabled());
+    open.click("manualDistortion");
+    QVERIFY(!automatic->isEnabled());
+
+    ModuleFiles::install("a1", "Juv calibration module 1\n[calibration]\nradial = -0.06\n");
+    open.reopen();
+    QVERIFY(automatic->isEnabled());
 }
 
 void TestDistortionCorrection::deletedModuleComesBack()
