@@ -98,10 +98,10 @@ CWarpSettings::CWarpSettings(CBaseCorrectionModule &module, QWidget *parent)
     retranslate();
 
     connect(m_rows, &QSpinBox::valueChanged, this, [this](int rows) {
-        choose({rows, m_linked ? rows : m_current.columns});
+        choose(turned({rows, m_linked ? rows : turned(m_current).columns}));
     });
     connect(m_columns, &QSpinBox::valueChanged, this, [this](int columns) {
-        choose({m_linked ? columns : m_current.rows, columns});
+        choose(turned({m_linked ? columns : turned(m_current).rows, columns}));
     });
     connect(m_subdivide, &QToolButton::clicked, this, [this] {
         choose({2 * m_current.rows, 2 * m_current.columns});
@@ -168,8 +168,8 @@ void CWarpSettings::updateControls()
     m_tools->showTools(presetOf(m_current), presetOf(m_applied));
     const QSignalBlocker rowsBlocker(m_rows);
     const QSignalBlocker columnsBlocker(m_columns);
-    m_rows->setValue(int(m_current.rows));
-    m_columns->setValue(int(m_current.columns));
+    m_rows->setValue(int(turned(m_current).rows));
+    m_columns->setValue(int(turned(m_current).columns));
     m_link->setIcon(
         QIcon(m_linked ? ":/icons/warp/rowcol-linked.svg" : ":/icons/warp/rowcol-unlinked.svg"));
     m_link->setAccessibleName(m_linked ? tr("Unlink") : tr("Link"));
@@ -177,6 +177,12 @@ void CWarpSettings::updateControls()
     m_merge->setEnabled(m_current.rows % 2 == 0 && m_current.columns % 2 == 0 &&
                         std::min(m_current.rows, m_current.columns) >= 2 * kFewest);
     m_details->setVisible(m_current.isValid());
+}
+
+GridSize CWarpSettings::turned(GridSize size) const
+{
+    const bool isTransposed = host()->processEngine()->currentImageOrientation().isTransposed();
+    return isTransposed ? GridSize{size.columns, size.rows} : size;
 }
 
 void CWarpSettings::setPreset(GridSize size)
@@ -222,7 +228,7 @@ void CWarpSettings::onLinkClicked()
     m_linked = !m_linked;
     updateControls();
     if (m_linked && m_current.rows != m_current.columns)
-        choose({m_current.rows, m_current.rows});
+        choose({turned(m_current).rows, turned(m_current).rows});
     else
         emit warpGridStateChanged(m_current);
 }

@@ -49,6 +49,8 @@ private:
     void choose(Warp::GridSize size);
     void onLinkClicked();
     Warp::GridSize customSize() const;
+    /// From the stored picture, on which the lattice lies, to the displayed one, or back.
+    Warp::GridSize turned(Warp::GridSize size) const;
 
     Warp::GridSize m_current;
     Warp::GridSize m_applied;

@@ -13,6 +13,7 @@
 #include <QAbstractButton>
 #include <QAccessible>
 #include <QSlider>
+#include <QSpinBox>
 
 #include <algorithm>
 #include <cmath>
@@ -99,6 +100,7 @@ private slots:
     void interruptedDrawingGoesBack();
     void opensWithoutAPicture();
     void densityByScreenReader();
+    void rowsAndColumnsAsSeen();
     void returnKeepsTheNumber();
     void optionsKeepClearOfPoints();
     void levelsADrawnLine();
@@ -297,6 +299,18 @@ void TestWarpCorrection::densityByScreenReader()
     }
     QCOMPARE(open.grid()->lattice().size(), Warp::GridSize({8, 8}));
     QCOMPARE(open.grid()->editMode(), AbstractWarpGridOptionsWidget::ModeDiagonal);
+}
+
+void TestWarpCorrection::rowsAndColumnsAsSeen()
+{
+    OpenWarp open(6);
+    auto *rows = open.window.findChild<QSpinBox *>("spinBoxRows");
+    auto *columns = open.window.findChild<QSpinBox *>("spinBoxCols");
+    open.click("warpGrid8x8");
+    rows->setValue(5);
+    open.render();
+    QCOMPARE(columns->value(), 8);
+    QCOMPARE(open.grid()->lattice().size(), Warp::GridSize({8, 5})); // on the stored picture
 }
 
 void TestWarpCorrection::returnKeepsTheNumber()
