@@ -1784,5 +1784,9 @@ Bitte schließen Sie andere Programme und starten Sie Juv Orthane 5 erneut.</tra
         <source>Send crash reports</source>
         <translation>Absturzberichte senden</translation>
     </message>
+    <message>
+        <source>Automatically check for updates</source>
+        <translation>Automatisch nach Updates suchen</translation>
+    </message>
 </context>
 </TS>

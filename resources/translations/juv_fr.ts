@@ -1784,5 +1784,9 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
         <source>Send crash reports</source>
         <translation>Envoyer les rapports de plantage</translation>
     </message>
+    <message>
+        <source>Automatically check for updates</source>
+        <translation>Rechercher automatiquement les mises à jour</translation>
+    </message>
 </context>
 </TS>

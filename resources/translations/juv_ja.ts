@@ -1784,5 +1784,9 @@ Do you want to replace it?</source>
         <source>Send crash reports</source>
         <translation>クラッシュレポートを送信</translation>
     </message>
+    <message>
+        <source>Automatically check for updates</source>
+        <translation>アップデートを自動的に確認</translation>
+    </message>
 </context>
 </TS>

@@ -1784,5 +1784,9 @@ Do you want to replace it?</source>
         <source>Send crash reports</source>
         <translation>发送崩溃报告</translation>
     </message>
+    <message>
+        <source>Automatically check for updates</source>
+        <translation>自动检查更新</translation>
+    </message>
 </context>
 </TS>
