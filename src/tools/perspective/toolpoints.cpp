@@ -68,13 +68,13 @@ ToolPoints inPixels(ToolPoints points, QSize size)
 
 ToolPoints orderedEightPoints(const ToolPoints &lines, QSize pictureSize)
 {
+    if (lines.size() != 8)
+        return {};
     const ToolPoints ordered = CeUtils::normolizeKeystoningPoints(
         CeUtils::orderKeystoningPoints(inPixels(lines, pictureSize)), pictureSize);
-    if (ordered.size() != 8)
-        return {};
     ToolPoints points;
     for (const int index : {2, 3, 0, 1, 7, 6, 5, 4})
-        points.append(ordered[index]);
+        points.append(inPicture(ordered[index])); // lines that were found can end just outside
     return points;
 }
 

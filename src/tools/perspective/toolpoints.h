@@ -24,7 +24,7 @@ struct PictureShape
 ToolPoints convert8PointsTo4Points(const ToolPoints &eight, Mode tool, const PictureShape &picture);
 ToolPoints convert4PointsTo8Points(const ToolPoints &four, Mode tool, const PictureShape &picture);
 
-/// The same lines in the order of the eight-point tool.
+/// The same lines in the order of the eight-point tool; empty unless there are four.
 ToolPoints orderedEightPoints(const ToolPoints &lines, QSize pictureSize);
 /// Turned clockwise about the middle of the picture.
 ToolPoints turnedPoints(const ToolPoints &points, double degrees, QSize pictureSize);

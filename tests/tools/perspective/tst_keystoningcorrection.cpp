@@ -10,6 +10,7 @@
 #include "tools/common/edge.h"
 #include "tools/common/rectanglenode.h"
 #include "tools/perspective/keystoningcorrection.h"
+#include "utils/loggedlines.h"
 
 #include <QAbstractButton>
 #include <QComboBox>
@@ -135,6 +136,7 @@ private slots:
     void slidersLookAlike();
     void toolsTakeOver_data();
     void toolsTakeOver();
+    void toolsOpenWithoutLinesToTakeOver();
     void modeOfARefinedCorrectionWaits();
     void findsNothing();
     void linesStayOnTheirPlaces_data();
@@ -317,6 +319,26 @@ void TestKeystoningCorrection::toolsTakeOver()
     open.click("pointTool");
     open.preview();
     QVERIFY(isSame(corners(), plumb));
+}
+
+void TestKeystoningCorrection::toolsOpenWithoutLinesToTakeOver()
+{
+    for (const bool areFound : {true, false}) {
+        OpenPerspective open;
+        const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
+        open.openPicture(
+            QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+        open.click("keystoningAutoTool");
+        if (!areFound)
+            open.correct({{"DistortionActive", true},
+                          {"DistortionType", "Barrel"},
+                          {"DistortionIntensity", 1.0}});
+        QCOMPARE(open.module->isAutoCorrectionAvalable(Mode::AutoFull), areFound);
+        loggedLines();
+        open.click("pointTool");
+        QCOMPARE(open.lines().size(), 4);
+        QCOMPARE(loggedLines().filter("ASSERT"), QStringList());
+    }
 }
 
 void TestKeystoningCorrection::modeOfARefinedCorrectionWaits()
