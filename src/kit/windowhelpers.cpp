@@ -1,6 +1,6 @@
 #include "windowhelpers.h"
 
-#include "platform/titlebar.h"
+#include "platform/windowmanager.h"
 #include "utils/log.h"
 
 #include <QApplication>

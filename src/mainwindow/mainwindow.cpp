@@ -14,6 +14,7 @@
 #include "picturefiles.h"
 #include "picturepage.h"
 #include "picturesaving.h"
+#include "platform/windowmanager.h"
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
 #include "ui_mainwindow.h"
@@ -207,8 +208,7 @@ void CMainWindow::openFromOutside(const QStringList &paths)
         return;
     }
     setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
-    raise();
-    activateWindow();
+    bringToFront(*windowHandle());
     if (paths.size() > 1)
         warnOfSeveralPictures();
     else if (!paths.isEmpty() && QFileInfo(paths.first()).isDir())
