@@ -73,9 +73,9 @@ void loadFonts()
 void setUpAppearance(QApplication *application)
 {
     QApplication::setStyle(new CustomJuvAppStyle);
-    loadFonts();
     loadAppLogoIcon();
     setPredefinedAppStyleSheet({}, application, true);
+    loadFonts(); // after the sheets, which bring back the desktop's fonts of menus and buttons
     CLanguageManager::instance().loadLanguages();
     CLanguageManager::instance().loadLanguageForApp();
 }
