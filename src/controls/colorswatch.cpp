@@ -3,6 +3,20 @@
 #include <QColorDialog>
 #include <QPainter>
 #include <QPointer>
+#include <QPushButton>
+
+namespace {
+
+// Wayland shows no program what others have on the screen: every colour picked there is black.
+void leaveOutScreenPicker(const QColorDialog &dialog)
+{
+    for (QPushButton *button : dialog.findChildren<QPushButton *>()) {
+        if (button->text() == QColorDialog::tr("&Pick Screen Color"))
+            button->hide();
+    }
+}
+
+} // namespace
 
 ColorSwatch::ColorSwatch(const char *name, QWidget *parent) : QAbstractButton(parent)
 {
@@ -27,9 +41,12 @@ void ColorSwatch::setColor(const QColor &color)
 void ColorSwatch::choose()
 {
     const QPointer<ColorSwatch> self(this); // goes when its tool is closed meanwhile
-    const QColor color = QColorDialog::getColor(m_color, window());
-    if (!self || !color.isValid())
+    QColorDialog dialog(m_color, window());
+    if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) // XWayland is no way around it
+        leaveOutScreenPicker(dialog);
+    if (dialog.exec() != QDialog::Accepted || !self)
         return;
+    const QColor color = dialog.selectedColor();
     setColor(color);
     emit colorChosen(color);
 }
