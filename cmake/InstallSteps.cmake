@@ -1,0 +1,35 @@
+# What installing and uninstalling do beside copying files. Everyone can read the results, whatever
+# the umask.
+
+# Makes a folder, and adds those that were missing to a list, parents first.
+function(make_folder folder list)
+    if(IS_DIRECTORY "${folder}")
+        return()
+    endif()
+    cmake_path(GET folder PARENT_PATH parent)
+    make_folder("${parent}" "${list}")
+    file(MAKE_DIRECTORY "${folder}")
+    file(CHMOD "${folder}" PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE
+                                       GROUP_READ GROUP_EXECUTE WORLD_READ WORLD_EXECUTE)
+    file(APPEND "${list}" "${folder}\n")
+endfunction()
+
+# Lets the desktop notice which programs and icons a folder share/ has now.
+function(refresh_desktop share)
+    set(readable sh -c "umask 022 && exec \"$@\"" sh)
+    set(programs "${share}/applications/mimeinfo.cache")
+    execute_process(COMMAND ${readable} update-desktop-database "${share}/applications" ERROR_QUIET)
+    if(EXISTS "${programs}")
+        file(STRINGS "${programs}" lines)
+        if(lines STREQUAL "[MIME Cache]") # nothing in it
+            file(REMOVE "${programs}")
+        endif()
+    endif()
+
+    # Icons are found without a cache, but not beside an old one.
+    set(icons "${share}/icons/hicolor")
+    execute_process(COMMAND touch -c "${icons}")
+    if(EXISTS "${icons}/icon-theme.cache")
+        execute_process(COMMAND ${readable} gtk-update-icon-cache -qtf "${icons}" ERROR_QUIET)
+    endif()
+endfunction()
