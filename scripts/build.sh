@@ -2,6 +2,15 @@
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 
+# Only what installing has noted there may be root's.
+foreign=$(find "$root/build" ! -type l ! -name 'install_*.txt' ! -writable -print -quit \
+    2>/dev/null || true)
+if [ -n "$foreign" ]; then
+    echo "Another user has built here. Take it over, and start again:" >&2
+    echo "    sudo chown -R $(id -un) '$root/build'" >&2
+    exit 1
+fi
+
 # install_packages <list>...: installs what is missing of the packages in these files
 install_packages() {
     local missing=() sudo=() package state
@@ -15,6 +24,16 @@ install_packages() {
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive \
         apt-get install -q -y --no-install-recommends "${missing[@]}"
     rm -f "$root/build/build.ninja" # CMake looks again for what there is
+}
+
+# leave_root <argument>...: after `sudo`, the script goes on as the user who owns this folder. He
+# couldn't renew what root has built, nor change pictures that root has saved.
+leave_root() {
+    local owner
+    owner=$(stat -c %u "$root")
+    if [ "$owner" = "${SUDO_UID:-}" ] && [ "$owner" != "$(id -u)" ]; then
+        exec sudo -u "#$owner" bash "$0" "$@"
+    fi
 }
 
 # build <target>
