@@ -4,6 +4,11 @@
 
 namespace Juv {
 
+std::string FileStamp::StringRepr() const
+{
+    return std::to_string(size) + ' ' + std::to_string(modified);
+}
+
 FileStamp StampOf(const std::string &path)
 {
     constexpr int64_t kNanosecondsInSecond = 1'000'000'000;

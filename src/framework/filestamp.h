@@ -11,6 +11,7 @@ struct FileStamp
     int64_t size = -1;    ///< below 0 when there is no file
     int64_t modified = 0; ///< in nanoseconds since 1970
 
+    std::string StringRepr() const;
     bool operator==(const FileStamp &) const = default;
 };
 

@@ -37,6 +37,8 @@ const char *textOf(ImageStatusCode code)
         return "Pictures can be saved as JPEG or TIFF only";
     case ImageStatusCode::DiskFull:
         return "The disk is full";
+    case ImageStatusCode::ChangedByOthers:
+        return "Another program has changed the file";
     }
     return "";
 }

@@ -134,7 +134,8 @@ struct SaveOptions
           software(read(options, kImageSaveOptionCustomSoftwareTag, "").AsString()),
           safetyFolder(read(options, kImageSaveOptionSafetyFolder,
                             std::filesystem::temp_directory_path().string())
-                           .AsString())
+                           .AsString()),
+          replacedStamp(read(options, kImageSaveOptionReplacedStamp, "").AsString())
     {
     }
 
@@ -149,6 +150,7 @@ struct SaveOptions
     TiffOptions tiff;
     std::string software;
     std::string safetyFolder;
+    std::string replacedStamp;
 };
 
 void save(const PixelData &pixels, const MetadataPtr &metadata, const std::string &path,
@@ -168,7 +170,7 @@ void save(const PixelData &pixels, const MetadataPtr &metadata, const std::strin
         tags = TagsForSaving(metadata ? MetadataAccess::Tags(*metadata) : MetadataTags(),
                              {{pixels.Width(), pixels.Height()}, colorSpace, options.software});
     }
-    ReplacementFile file(path, options.safetyFolder);
+    ReplacementFile file(path, options.safetyFolder, options.replacedStamp);
     if (format == FileFormat::kTiff) {
         EncodeTiff(file.Path(), pixels, options.tiff, colorSpace, tags, job);
     } else {

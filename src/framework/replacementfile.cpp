@@ -1,6 +1,7 @@
 #include "replacementfile.h"
 
 #include "descriptor.h"
+#include "filestamp.h"
 #include "imagejob.h"
 
 #include <algorithm>
@@ -72,8 +73,9 @@ void takeRightsOf(const std::string &path, const struct stat &old, int file)
 
 } // namespace
 
-ReplacementFile::ReplacementFile(const std::string &targetPath, const std::string &safetyFolder)
-    : m_safetyFolder(safetyFolder)
+ReplacementFile::ReplacementFile(const std::string &targetPath, const std::string &safetyFolder,
+                                 const std::string &replacedStamp)
+    : m_safetyFolder(safetyFolder), m_replacedStamp(replacedStamp)
 {
     std::error_code error;
     const fs::path target = fs::weakly_canonical(targetPath, error);
@@ -102,8 +104,10 @@ ReplacementFile::~ReplacementFile()
 
 void ReplacementFile::Commit()
 {
-    if (m_copy)
+    if (m_copy) {
+        SpareNewerTarget();
         return m_copy->OverwriteTarget();
+    }
     struct stat old = {};
     const bool exists = stat(m_target.c_str(), &old) == 0;
     if (exists) {
@@ -113,6 +117,7 @@ void ReplacementFile::Commit()
             FailToWrite(); // once renamed, nothing is left of the old file
         file.Close();
     }
+    SpareNewerTarget();
     if (rename(m_path.c_str(), m_target.c_str()) == 0)
         m_path.clear();
     else if (exists && (errno == EPERM || errno == EACCES || errno == EBUSY))
@@ -128,7 +133,16 @@ void ReplacementFile::OverwriteTarget()
     fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
     if (error)
         throw ImageError(ImageStatusCode::CannotWrite, error.message());
+    SpareNewerTarget();
     m_copy->OverwriteTarget();
+}
+
+// To be called at the last moment: to render a picture and write it takes long.
+void ReplacementFile::SpareNewerTarget() const
+{
+    const FileStamp present = StampOf(m_target);
+    if (!m_replacedStamp.empty() && present.size >= 0 && present.StringRepr() != m_replacedStamp)
+        throw ImageError(ImageStatusCode::ChangedByOthers);
 }
 
 } // namespace Juv

@@ -7,6 +7,10 @@
 
 namespace Juv {
 
+/// For `SavePixelDataWithExifDeduceFormat`, the `FileStamp` of the file to be replaced, as text.
+/// Any other one stays, and the save ends with `ImageStatusCode::ChangedByOthers`.
+inline constexpr const char *kImageSaveOptionReplacedStamp = "ReplacedStamp";
+
 /// A file that takes the place of another once it is complete; until then the old one stays whole.
 ///
 /// Where no file can be replaced, it is overwritten, while a copy waits in the safety folder.
@@ -15,7 +19,8 @@ class ReplacementFile
 {
 public:
     /// Follows links, so that they stay links.
-    ReplacementFile(const std::string &targetPath, const std::string &safetyFolder);
+    ReplacementFile(const std::string &targetPath, const std::string &safetyFolder,
+                    const std::string &replacedStamp = {});
     /// Removes what was not committed.
     ~ReplacementFile();
     ReplacementFile(const ReplacementFile &) = delete;
@@ -27,8 +32,10 @@ public:
 
 private:
     void OverwriteTarget();
+    void SpareNewerTarget() const;
 
     const std::string m_safetyFolder;
+    const std::string m_replacedStamp; // empty for any
     std::string m_target;
     std::string m_path;               // beside the target
     std::optional<SafetyCopy> m_copy; // when none can be there

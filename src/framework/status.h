@@ -26,6 +26,7 @@ enum class ImageStatusCode {
     CannotWrite = 20,
     UnsupportedOutput = 21, ///< neither JPEG nor TIFF by its name
     DiskFull = 22,
+    ChangedByOthers = 23, ///< the file that was to be replaced is a newer one
 };
 
 enum class ExifStatusCode {
