@@ -74,9 +74,7 @@ void CMainWindow::onEnter()
 
 void CMainWindow::onEscape()
 {
-    if (m_files->cancelLoading())
-        returnToPresentPicture();
-    else if (!m_corrections.cancelCurrentCorrection())
+    if (!keepPresentPicture() && !m_corrections.cancelCurrentCorrection())
         m_appearance->onExitFullScreenMode();
 }
 
@@ -157,6 +155,14 @@ void CMainWindow::warnOfSeveralPictures()
 {
     CMessageBox::warning(this,
                          tr("Sorry but this application doesn't support opening multiply images"));
+}
+
+bool CMainWindow::keepPresentPicture()
+{
+    const bool wasLoading = m_files->cancelLoading();
+    if (wasLoading)
+        returnToPresentPicture();
+    return wasLoading;
 }
 
 void CMainWindow::returnToPresentPicture()

@@ -107,6 +107,8 @@ private:
     /// picture, and is open only when the user has decided on its changes.
     bool showPage(Page page);
     void openFolder(const QString &folder);
+    /// Gives up the picture that loads. False when none does.
+    bool keepPresentPicture();
     /// After a picture that didn't open.
     void returnToPresentPicture();
     void onEnter();

@@ -170,6 +170,7 @@ void CMainWindow::connectFiles()
             [this] { m_picture->currentMainView()->setFocus(); });
     connect(m_files, &PictureFiles::loadingStarted, this, &CMainWindow::updateActions);
     connect(m_files, &PictureFiles::openingFailed, this, &CMainWindow::returnToPresentPicture);
+    connect(m_saving, &PictureSaving::pictureNotSaved, this, &CMainWindow::keepPresentPicture);
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
 }

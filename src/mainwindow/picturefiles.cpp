@@ -178,6 +178,10 @@ void PictureFiles::openLoaded()
 {
     if (!m_loading || !m_loading->loaded || !isFree())
         return;
+    const Busy busy(*this);
+    m_saving.waitForPicture();
+    if (!m_loading) // the present picture stays, with what could not be saved
+        return;
     const auto [picture, reason] = *m_loading->loaded;
     const bool addToRecentFiles = m_loading->addToRecentFiles;
     cancelLoading();
@@ -185,7 +189,6 @@ void PictureFiles::openLoaded()
         openPicture(picture, addToRecentFiles);
         return;
     }
-    const Busy busy(*this);
     CMessageBox::warning(&m_window, reason);
     emit openingFailed();
 }
@@ -281,7 +284,7 @@ bool PictureFiles::closeOpenedFile()
     if (!isStandalone() || isPostponed([this] { closeOpenedFile(); }))
         return false;
     const Busy busy(*this);
-    if (askAboutChanges() == Changes::Kept)
+    if (askAboutChanges() == Changes::Kept || !m_saving.waitForPicture())
         return false;
     cancelLoading();
     resetBeforeOpen();

@@ -15,6 +15,7 @@
 #include "utils/storagelocation.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QStandardPaths>
 
 using namespace JUV_NAMESPACE;
@@ -50,15 +51,16 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
       m_isStandalone(mode == ApplicationMode::Standalone),
       m_host(host)
 {
-    connect(&m_engine, &IProcessEngine::fileSaveCompleted, this, [this](bool success) {
-        if (--m_ownSaves == 0 && std::exchange(m_isOverwriting, false))
-            rememberFile();
-        onSaved(success);
-        if (!success)
-            tellFailure();
-        offerUnfinishedSaves();
+    connect(&m_engine, &IProcessEngine::fileOpenCompleted, this,
+            [this] { m_knownFile = openedFile(); });
+    connect(&m_engine, &IProcessEngine::fileWritten, this, [this](const QString &path) {
+        if (isOpenedFile(path))
+            m_knownFile = openedFile();
     });
-    connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, &PictureSaving::rememberFile);
+    connect(&m_engine, &IProcessEngine::fileChangedByOthers, this,
+            [this] { m_isChangedByOthers = true; });
+    connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
+            &PictureSaving::onWrittenByOurselves);
     if (m_isStandalone)
         connect(&saver(), &CBackgroundSaver::imageSaveCompleated, this, &PictureSaving::onSaved);
 }
@@ -66,6 +68,29 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
 PictureSaving::~PictureSaving()
 {
     saver().closeDaemon();
+}
+
+void PictureSaving::onWrittenByOurselves(bool success)
+{
+    --m_ownSaves;
+    onSaved(success);
+    if (!success)
+        emit pictureNotSaved();
+    if (std::exchange(m_isChangedByOthers, false))
+        save(); // which asks first
+    else if (!success)
+        tellFailure();
+    offerUnfinishedSaves();
+}
+
+bool PictureSaving::waitForPicture()
+{
+    bool failed = false;
+    const QObject wait;
+    connect(this, &PictureSaving::pictureNotSaved, &wait, [&] { failed = true; });
+    // A save that still waits for the saver can't begin before this returns.
+    waitNonBlocking([this] { return m_ownSaves == 0 || !m_engine.isProcessingActive(); }, true);
+    return !failed;
 }
 
 void PictureSaving::onSaved(bool success)
@@ -233,8 +258,12 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
                                 "than 65,500 pixels on a side. Please save it as TIFF."));
         return false;
     }
-    const bool isOver = normalizedFilePath(path) == normalizedFilePath(engine.currentFilePath());
-    if (const QString loss = isOver && mayAsk ? lossByOverwriting() : QString(); !loss.isEmpty()) {
+    // An earlier save of the same file has to be told from what others do to it.
+    const bool isOver = isOpenedFile(path);
+    if (isOver && (!waitForPicture() || !isOpenedFile(path)))
+        return false;
+    const Juv::FileStamp replaced = isOver && mayAsk ? openedFile() : Juv::FileStamp();
+    if (const QString loss = lossByOverwriting(replaced); !loss.isEmpty()) {
         switch (CMessageBox::overwriteMessage(&m_window, loss, m_isStandalone)) {
         case QMessageBox::Yes:
             break;
@@ -247,35 +276,34 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     const std::optional<FormatOptions> options = askForOptions(path);
     if (!options)
         return false;
-    m_isOverwriting = m_isOverwriting || isOver;
     ++m_ownSaves; // until the engine answers, also that it left the file to the saver
     m_engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress, options->tiffTo8Bits,
-                            m_isStandalone ? &saver() : nullptr);
+                            m_isStandalone ? &saver() : nullptr, replaced);
+    emit resultsChanged();
     if (m_isStandalone)
         return true;
     waitNonBlocking([this] { return !isActive(); }, true);
     return m_lastSaveSucceeded;
 }
 
-bool PictureSaving::isFileChangedByOthers() const
+bool PictureSaving::isOpenedFile(const QString &path) const
 {
-    const QFileInfo file(m_engine.currentFilePath());
-    return !m_isOverwriting && file.exists() &&
-           (file.size() != m_knownFile.size() || file.lastModified() != m_knownFile.lastModified());
+    return normalizedFilePath(path) == normalizedFilePath(m_engine.currentFilePath());
 }
 
-void PictureSaving::rememberFile()
+Juv::FileStamp PictureSaving::openedFile() const
 {
-    m_knownFile.setFile(m_engine.currentFilePath());
-    m_knownFile.stat();
+    return Juv::StampOf(QFile::encodeName(m_engine.currentFilePath()).toStdString());
 }
 
-QString PictureSaving::lossByOverwriting() const
+QString PictureSaving::lossByOverwriting(const Juv::FileStamp &file) const
 {
+    if (file.size < 0)
+        return {};
     const QString path = m_engine.currentFilePath();
     const QString name = QFileInfo(path).fileName();
     QStringList losses;
-    if (isFileChangedByOthers())
+    if (file != m_knownFile)
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);

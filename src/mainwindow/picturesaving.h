@@ -1,9 +1,9 @@
 #pragma once
 
+#include "framework/filestamp.h"
 #include "processing/applicationmode.h"
 #include "utils/waiting.h"
 
-#include <QFileInfo>
 #include <QObject>
 
 #include <optional>
@@ -38,6 +38,10 @@ public:
     /// asks whether to quit all the same. False when the window has to stay open.
     bool finishBeforeQuitting();
 
+    /// Waits until the program itself has written the opened picture to its files. False when that
+    /// failed, which the user knows.
+    bool waitForPicture();
+
     /// Offers the copies of pictures whose files were being overwritten when the program ended.
     void offerUnfinishedSaves();
     /// Whether a file was written since the program began; a host application asks for it.
@@ -51,8 +55,10 @@ public slots:
     bool saveAs();
 
 signals:
-    /// A file was saved, or failed to be.
+    /// A file is being saved, was saved, or failed to be.
     void resultsChanged();
+    /// The opened picture has changes again that were to be in a file. Before the user is told.
+    void pictureNotSaved();
 
 private:
     struct FormatOptions
@@ -66,11 +72,11 @@ private:
     /// Hands the corrected pixels back.
     bool saveToHost();
     bool saveToFile(const QString &path, bool mayAsk = true);
-    /// What the user should know before the opened picture's file is written; mostly nothing.
-    QString lossByOverwriting() const;
-    /// Since it was opened, or saved by the program itself.
-    bool isFileChangedByOthers() const;
-    void rememberFile();
+    bool isOpenedFile(const QString &path) const;
+    Juv::FileStamp openedFile() const;
+    /// What the user should know before that file is overwritten; mostly nothing.
+    QString lossByOverwriting(const Juv::FileStamp &file) const;
+    void onWrittenByOurselves(bool success);
     void onSaved(bool success);
     void tellFailure() const;
     /// Whether files are being saved.
@@ -84,9 +90,9 @@ private:
     IProcessEngine &m_engine;
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
-    QFileInfo m_knownFile;        // of the opened picture, as the program last read or wrote it
-    bool m_isOverwriting = false; // that file, at present
-    int m_ownSaves = 0;           // that the program itself is writing
+    Juv::FileStamp m_knownFile;       // the opened one, as the program last read or wrote it
+    bool m_isChangedByOthers = false; // told before the end of the save that spared the file
+    int m_ownSaves = 0;               // that the program itself is writing
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
 };

@@ -6,6 +6,7 @@
 #include "bridge/juvimagewrapper.h"
 #include "bridge/pixeldataptr.h"
 #include "engine/calibrationmodule.h"
+#include "framework/filestamp.h"
 #include "picturefacts.h"
 #include "utils/serializableinterface.h"
 
@@ -127,7 +128,7 @@ public:
     /// Adds to the parameters that a picture has without the user's doing.
     virtual void addBaselineParameters(const Juv::Dictionary &parameters) = 0;
     virtual bool differsFromBaseline(bool ignoreOrientation) const = 0;
-    /// Whether there are corrections that no file has yet.
+    /// Whether there are corrections that no file has yet, and none that is being saved.
     virtual bool isPictureChanged() const = 0;
     virtual void setCurrentDictionaryAsSaveDictionary() = 0;
     /// Whether two serialized states of the engine look different.
@@ -202,8 +203,10 @@ public:
     // ---- Saving
 
     /// Ends in exactly one `fileSaveCompleted`. Without a saver the program itself writes the file.
+    /// Given a file to be replaced, it spares any other one.
     virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
-                                bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr) = 0;
+                                bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr,
+                                const Juv::FileStamp &replaced = {}) = 0;
     /// Waits for the file; events are handled meanwhile.
     virtual bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
                                     bool tiffTo8Bits) = 0;
@@ -215,6 +218,8 @@ signals:
     void fileSaveCompleted(bool success);
     /// The program itself has written this file. Before `fileSaveCompleted`.
     void fileWritten(const QString &path);
+    /// This file stays as it is, for it isn't the one to be replaced. Before `fileSaveCompleted`.
+    void fileChangedByOthers(const QString &path);
 
     /// After every accepted change of the corrections, except the fast ones.
     void ceParamsChanged();

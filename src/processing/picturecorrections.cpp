@@ -149,9 +149,10 @@ Juv::Dictionary PictureCorrections::chosen(const Juv::Dictionary &dictionary) co
 
 bool PictureCorrections::isChanged() const
 {
-    if (!saved)
+    const std::optional<Saved> &kept = beingSaved ? beingSaved : saved;
+    if (!kept)
         return differsFromBaseline(false);
-    return orientation != saved->orientation || !(chosen(parameters) == chosen(saved->parameters));
+    return orientation != kept->orientation || !(chosen(parameters) == chosen(kept->parameters));
 }
 
 bool PictureCorrections::differsFromBaseline(bool ignoreOrientation) const

@@ -46,6 +46,7 @@ struct PictureCorrections
         ImageOrientation orientation;
     };
     std::optional<Saved> saved; ///< none as long as no file has the corrections
+    std::optional<Saved> beingSaved; ///< what a file will have soon, if all goes well
     Saved current() const { return {parameters, orientation}; }
 
     bool add(Juv::Dictionary added);
@@ -64,7 +65,7 @@ struct PictureCorrections
     bool setCropRect(const QRectF &rect);
     QRectF cropRect() const;
 
-    /// Whether there are corrections that no file has.
+    /// Whether there are corrections that no file has, or will have soon.
     bool isChanged() const;
     bool differsFromBaseline(bool ignoreOrientation) const;
 

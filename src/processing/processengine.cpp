@@ -294,7 +294,8 @@ bool CProcessEngine::hasTasksForProcessing() const
 // ---- Saving
 
 void CProcessEngine::saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
-                                    bool tiffTo8Bits, IBackgroundSaver *externalSaver)
+                                    bool tiffTo8Bits, IBackgroundSaver *externalSaver,
+                                    const Juv::FileStamp &replaced)
 {
     if (!m_picture)
         return;
@@ -304,7 +305,7 @@ void CProcessEngine::saveOpenedFile(const QString &path, int jpegQuality, bool t
             .arg(jpegQuality)
             .arg(tiffCompress)
             .arg(tiffTo8Bits));
-    const FileOptions options{path, jpegQuality, tiffCompress, tiffTo8Bits};
+    const FileOptions options{path, jpegQuality, tiffCompress, tiffTo8Bits, replaced};
     const CJuvImageWrapperPtr saved = image();
     const bool external = externalSaver && saveExternally(options, *externalSaver);
     if (externalSaver && !external)
@@ -350,16 +351,23 @@ SaveOrder CProcessEngine::saveOrder() const
 
 void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> done)
 {
-    m_saving.saveToFile(saveOrder(), options,
-                        [this, path = options.path, done = std::move(done),
-                         saved = m_corrections.current()](bool success) {
-                            if (success) {
-                                m_corrections.saved = saved;
-                                emit fileWritten(path);
-                            }
-                            done(success);
-                            emit fileSaveCompleted(success);
-                        });
+    const auto saved = m_corrections.current();
+    m_corrections.beingSaved = saved;
+    m_saving.saveToFile(
+        saveOrder(), options,
+        [this, path = options.path, done = std::move(done), saved](SaveResult result) {
+            const bool success = result == SaveResult::Saved;
+            if (!m_saving.isActive())
+                m_corrections.beingSaved.reset();
+            if (success) {
+                m_corrections.saved = saved;
+                emit fileWritten(path);
+            } else if (result == SaveResult::ChangedByOthers) {
+                emit fileChangedByOthers(path);
+            }
+            done(success);
+            emit fileSaveCompleted(success);
+        });
 }
 
 // The other process reads the picture's file anew, so that must still be what was opened.

@@ -61,7 +61,8 @@ public:
     void deleteJob() override;
 
     void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress, bool tiffTo8Bits,
-                        IBackgroundSaver *externalSaver) override;
+                        IBackgroundSaver *externalSaver,
+                        const Juv::FileStamp &replaced = {}) override;
     bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
                             bool tiffTo8Bits) override;
     PixelDataPtr processOpenedImageForPS() override;

@@ -1,6 +1,7 @@
 #include "saving.h"
 
 #include "bridge/imageformats.h"
+#include "framework/replacementfile.h"
 #include "framework/safetycopy.h"
 #include "mailbox.h"
 #include "rendering.h"
@@ -71,6 +72,9 @@ Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
     writerOptions.SetValueForKey(
         Juv::kImageSaveOptionSafetyFolder,
         QFile::encodeName(CStorageLocation::unfinishedSavesPath()).toStdString());
+    if (options.replaced.size >= 0)
+        writerOptions.SetValueForKey(Juv::kImageSaveOptionReplacedStamp,
+                                     options.replaced.StringRepr());
 
     Juv::Progress progress(cancellation); // the other one is at its end
     Juv::ImageStatus status;
@@ -105,10 +109,14 @@ Saving::~Saving()
     CGlobalTasksPool::instance().waitForJob(&m_job);
 }
 
-void Saving::saveToFile(SaveOrder order, FileOptions options, std::function<void(bool)> done)
+void Saving::saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done)
 {
-    add<bool>(std::move(done),
-              [=](Juv::Progress &progress) { return saveFile(order, options, progress).IsOk(); });
+    add<SaveResult>(std::move(done), [=](Juv::Progress &progress) {
+        const Juv::ImageStatus status = saveFile(order, options, progress);
+        if (status.code == Juv::ImageStatusCode::ChangedByOthers)
+            return SaveResult::ChangedByOthers;
+        return status.IsOk() ? SaveResult::Saved : SaveResult::Failed;
+    });
 }
 
 void Saving::renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done)

@@ -3,6 +3,7 @@
 #include "bridge/juvimagewrapper.h"
 #include "bridge/pixeldataptr.h"
 #include "engine/agent.h"
+#include "framework/filestamp.h"
 #include "processenginejob.h"
 
 namespace Processing {
@@ -23,7 +24,10 @@ struct FileOptions
     int jpegQuality = 0;
     bool tiffCompress = false;
     bool tiffTo8Bits = false;
+    Juv::FileStamp replaced = {}; ///< any other file stays; without one all may be replaced
 };
+
+enum class SaveResult { Failed, ChangedByOthers, Saved };
 
 /// Renders and writes on the calling thread. What fails is logged.
 Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
@@ -38,7 +42,7 @@ public:
     /// Waits for the files.
     ~Saving();
 
-    void saveToFile(SaveOrder order, FileOptions options, std::function<void(bool)> done);
+    void saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done);
     /// The answer is null on failure.
     void renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done);
 

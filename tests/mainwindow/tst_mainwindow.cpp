@@ -70,6 +70,8 @@ private slots:
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
     void failedSaveLeavesThePictureChanged();
+    void nextPictureWhileOneIsSaved_data();
+    void nextPictureWhileOneIsSaved();
     void newerFilesAreNotOverwrittenUnasked_data();
     void newerFilesAreNotOverwrittenUnasked();
     void interruptedSavesAreOffered();
@@ -456,38 +458,92 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     QVERIFY(!program.close(asked));
 }
 
+void TestMainWindow::nextPictureWhileOneIsSaved_data()
+{
+    QTest::addColumn<bool>("fails");
+    QTest::newRow("saved") << false;
+    QTest::newRow("not saved") << true;
+}
+
+// No question is asked, and what could not be saved stays.
+void TestMainWindow::nextPictureWhileOneIsSaved()
+{
+    QFETCH(bool, fails);
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    onModalDialog([&](QDialog &quality) {
+        if (fails) // for nothing can take the place of a folder
+            QVERIFY(QFile::remove(program.path("a.jpg")) && QDir().mkdir(program.path("a.jpg")));
+        quality.accept();
+    });
+    QAction *save = program.action("action_Save");
+    save->trigger();
+    QVERIFY(!save->isEnabled());
+
+    bool told = false;
+    if (fails)
+        onModalDialog([&](QDialog &message) {
+            told = true;
+            message.accept();
+        });
+    program.window.openFromOutside({program.path("b.jpg")});
+    QVERIFY(program.isReady(fails ? "a.jpg" : "b.jpg"));
+    QCOMPARE(told, fails);
+    QCOMPARE(save->isEnabled(), fails);
+}
+
 void TestMainWindow::newerFilesAreNotOverwrittenUnasked_data()
 {
+    QTest::addColumn<bool>("isLate"); // the other program, which writes during the save
     QTest::addColumn<QString>("answer");
     QTest::addColumn<bool>("overwritten");
     QTest::addColumn<bool>("copied");
-    QTest::newRow("overwrite") << "overwriteButton" << true << false;
-    QTest::newRow("copy") << "copyButton" << false << true;
-    QTest::newRow("cancel") << "cancelButton" << false << false;
+    for (const bool isLate : {false, true}) {
+        const auto newRow = [=](const char *name) -> QTestData & {
+            return QTest::addRow("%s%s", name, isLate ? ", late" : "") << isLate;
+        };
+        newRow("overwrite") << "overwriteButton" << true << false;
+        newRow("copy") << "copyButton" << false << true;
+        newRow("cancel") << "cancelButton" << false << false;
+    }
 }
 
 void TestMainWindow::newerFilesAreNotOverwrittenUnasked()
 {
+    QFETCH(bool, isLate);
     QFETCH(QString, answer);
     QFETCH(bool, overwritten);
     QFETCH(bool, copied);
     Program program;
     QVERIFY(program.open("a.jpg"));
     QVERIFY(program.rotate());
-    TestPictures::writeTags(program.path("a.jpg"), {{"Iptc.Application2.City", "Graz"}});
-    const QByteArray newer = TestPictures::read(program.path("a.jpg"));
-
-    onModalDialog([&](QDialog &dialog) {
-        if (copied)
-            answerSaveDialogs(program.path("copy.jpg"));
-        else if (overwritten)
-            answerModalDialog("okButton"); // the quality
-        dialog.findChild<QAbstractButton *>(answer)->click();
-    });
+    QByteArray newer;
+    bool asked = false;
+    const auto changeFile = [&] {
+        TestPictures::writeTags(program.path("a.jpg"), {{"Iptc.Application2.City", "Graz"}});
+        newer = TestPictures::read(program.path("a.jpg"));
+        onModalDialog([&](QDialog &dialog) {
+            asked = true;
+            if (copied)
+                answerSaveDialogs(program.path("copy.jpg"));
+            else if (overwritten)
+                answerModalDialog("okButton"); // the quality
+            dialog.findChild<QAbstractButton *>(answer)->click();
+        });
+    };
+    if (isLate)
+        onModalDialog([&](QDialog &quality) {
+            changeFile();
+            quality.accept();
+        });
+    else
+        changeFile();
     program.action("action_Save")->trigger();
+    QVERIFY(
+        QTest::qWaitFor([&] { return asked && !program.engine.isProcessingActive(); }, kPatience));
     if (copied)
         QVERIFY(isSaved(program.path("copy.jpg")));
-    QVERIFY(QTest::qWaitFor([&] { return !program.engine.isProcessingActive(); }, kPatience));
     QCOMPARE(TestPictures::read(program.path("a.jpg")) != newer, overwritten);
 }
 

@@ -133,7 +133,8 @@ public:
     bool hasTasksForProcessing() const override { return active; }
     void deleteJob() override {}
 
-    void saveOpenedFile(const QString &, int, bool, bool, IBackgroundSaver *) override
+    void saveOpenedFile(const QString &, int, bool, bool, IBackgroundSaver *,
+                        const Juv::FileStamp & = {}) override
     {
         requests << "saveOpenedFile";
         setCurrentDictionaryAsSaveDictionary();
