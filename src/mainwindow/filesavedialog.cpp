@@ -10,9 +10,20 @@ namespace {
 
 const QString kJpegQualityKey = QStringLiteral("appJPEGCompression");
 const QString kTiffKindKey = QStringLiteral("appTIFFParams");
+/// Whether that was chosen for a picture of 8 bits. It says nothing about those that have more.
+const QString kTiffKindFor8BitKey = QStringLiteral("appTIFFParamsFor8Bit");
 
 /// The entries for TIFF files, which the settings know by their numbers.
 enum TiffKind { ConvertedAndCompressed, Converted, Normal };
+
+/// The last choice. Nobody loses 16 bits without having chosen that.
+int proposedTiffKind(const CSettings &settings, bool sixteenBitAllowed)
+{
+    const QVariant stored = settings.value(kTiffKindKey);
+    if (sixteenBitAllowed && (stored.isNull() || settings.value(kTiffKindFor8BitKey).toBool()))
+        return Normal;
+    return qBound(0, stored.toInt(), int(Normal));
+}
 
 } // namespace
 
@@ -57,8 +68,7 @@ bool askTiffSaveOptions(QWidget *parent, bool sixteenBitAllowed, bool *compresse
     const Ui::FileSaveDialog &ui = *dialog.m_ui;
     ui.saveDlgStackedWidget->setCurrentWidget(ui.tiffPage);
     CSettings settings;
-    if (const QVariant stored = settings.value(kTiffKindKey); stored.isValid())
-        ui.tiffComboBox->setCurrentIndex(qBound(0, stored.toInt(), int(Normal)));
+    ui.tiffComboBox->setCurrentIndex(proposedTiffKind(settings, sixteenBitAllowed));
     if (!sixteenBitAllowed)
         ui.tiffComboBox->removeItem(Normal); // which falls back to the entry before it
     if (dialog.exec() != QDialog::Accepted)
@@ -67,5 +77,6 @@ bool askTiffSaveOptions(QWidget *parent, bool sixteenBitAllowed, bool *compresse
     *compressed = kind == ConvertedAndCompressed;
     *convertTo8Bit = kind != Normal;
     settings.setValue(kTiffKindKey, kind);
+    settings.setValue(kTiffKindFor8BitKey, !sixteenBitAllowed);
     return true;
 }

@@ -29,7 +29,8 @@ private slots:
 
 void TestMainWindowDialogs::init()
 {
-    for (const char *key : {"appJPEGCompression", "appTIFFParams", "gridOverlay.size"})
+    for (const char *key :
+         {"appJPEGCompression", "appTIFFParams", "appTIFFParamsFor8Bit", "gridOverlay.size"})
         CSettings().remove(key);
 }
 
@@ -61,7 +62,8 @@ void TestMainWindowDialogs::tiffKinds_data()
     QTest::addColumn<int>("entries");
     QTest::addColumn<bool>("compressed");
     QTest::addColumn<bool>("narrowed");
-    QTest::newRow("first use") << -1 << true << 3 << true << true;
+    QTest::newRow("first use") << -1 << true << 3 << false << false;
+    QTest::newRow("first use, 8 bits only") << -1 << false << 2 << true << true;
     QTest::newRow("converted") << 1 << true << 3 << false << true;
     QTest::newRow("normal") << 2 << true << 3 << false << false;
     QTest::newRow("normal, but 8 bits only") << 2 << false << 2 << false << true;
@@ -84,6 +86,11 @@ void TestMainWindowDialogs::tiffKinds()
     QVERIFY(askTiffSaveOptions(nullptr, deepAllowed, &compressed, &narrowed));
     QTEST(compressed, "compressed");
     QTEST(narrowed, "narrowed");
+
+    // What was chosen for 8 bits isn't meant for 16.
+    answerModalDialog("okButton");
+    QVERIFY(askTiffSaveOptions(nullptr, true, &compressed, &narrowed));
+    QCOMPARE(narrowed, deepAllowed && stored == 1);
 }
 
 void TestMainWindowDialogs::cancelledPreferencesChangeNothing()
