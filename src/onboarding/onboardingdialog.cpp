@@ -13,6 +13,7 @@
 #include <QMetaEnum>
 #include <QPluginLoader>
 #include <QTcpSocket>
+#include <QTextBlock>
 #include <QTextBrowser>
 #include <QUrlQuery>
 
@@ -106,6 +107,11 @@ void COnboardingDialog::showOfflinePage()
     page->setOpenLinks(false);
     connect(page, &QTextBrowser::anchorClicked, this, &openExternalLink);
     page->setSource(QUrl(QStringLiteral("qrc:/iav/%1.html").arg(pageLanguage())));
+    if (getOnlineWebUrl({}).isEmpty()) { // the last line promises the page of the maker
+        QTextCursor line(page->document()->lastBlock());
+        line.select(QTextCursor::BlockUnderCursor);
+        line.removeSelectedText();
+    }
     setPage(page);
 }
 

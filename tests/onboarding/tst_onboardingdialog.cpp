@@ -57,6 +57,7 @@ void TestOnboardingDialog::showsTheBuiltInPage()
     COnboardingDialog dialog(nullptr);
     const auto *page = dialog.findChild<QTextBrowser *>();
     QVERIFY(page && page->toPlainText().contains("Orthane"));
+    QVERIFY(!page->toPlainText().contains("Corvane")); // there is no such site
     dialog.findChild<QComboBox *>("showFrequencyCombo")->setCurrentIndex(3);
     QVERIFY(!COnboardingDialog::shouldBeShown());
 }
