@@ -357,6 +357,7 @@ void BrowserPage::onPictureOpened(const QString &path, bool addToRecentFiles)
 {
     if (addToRecentFiles)
         m_recentFiles->addItem(path);
+    m_navigator->forgetPassedOver();
     m_navigator->setCurrentFile(path);
     m_openedFile = path;
     setImageBrowserLocalDir(QFileInfo(path).absolutePath());
@@ -372,6 +373,11 @@ void BrowserPage::setCurrentPicture(const QString &path)
 {
     if (isSameFolder(QFileInfo(path).absolutePath(), m_currentDir))
         m_navigator->setCurrentFile(path);
+}
+
+void BrowserPage::onOpeningFailed(const QString &path)
+{
+    m_navigator->passOver(path);
 }
 
 // ---- Folders

@@ -38,6 +38,8 @@ public:
     void onPictureChanged();
     /// Counts from this one, so that the user can go on while it loads.
     void setCurrentPicture(const QString &path);
+    /// This one couldn't be opened: the user gets past it.
+    void onOpeningFailed(const QString &path);
 
     /// The user chooses the folder; empty when none was chosen.
     QString askForFolder() const;

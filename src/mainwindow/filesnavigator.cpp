@@ -26,24 +26,27 @@ int rowOf(const QString &path, const QAbstractItemModel &files)
     return files.rowCount() > 0 ? 0 : -1;
 }
 
-QString neighbour(const QAbstractItemModel &files, int row, int step)
+QString neighbour(const QAbstractItemModel &files, int row, int step, const QStringList &passedOver)
 {
     const int count = files.rowCount();
     for (int next = (row + step + count) % count; next != row;
          next = (next + step + count) % count) {
         const QString path = pathAt(files, next, CFileDataModel::SourcePathRole);
-        if (CeUtils::fileFormatOf(QFileInfo(path), false) != Juv::FileFormat::kNone)
+        const QFileInfo file(path);
+        if (CeUtils::fileFormatOf(file, false) != Juv::FileFormat::kNone &&
+            !passedOver.contains(pathKeyOf(file)))
             return path;
     }
     return {};
 }
 
-FileNeighbours neighboursOf(const QString &path, const QAbstractItemModel &files)
+FileNeighbours neighboursOf(const QString &path, const QAbstractItemModel &files,
+                            const QStringList &passedOver)
 {
     const int row = path.isEmpty() ? -1 : rowOf(path, files);
     if (row < 0)
         return {};
-    return {row, neighbour(files, row, -1), neighbour(files, row, 1)};
+    return {row, neighbour(files, row, -1, passedOver), neighbour(files, row, 1, passedOver)};
 }
 
 } // namespace
@@ -62,6 +65,12 @@ void CMainWindowFilesNavigator::setCurrentFile(const QString &path)
 {
     m_current = path;
     m_wasRemoved = false;
+    onFilesChanged();
+}
+
+void CMainWindowFilesNavigator::passOver(const QString &path)
+{
+    m_passedOver.append(pathKeyOf(QFileInfo(path)));
     onFilesChanged();
 }
 
@@ -89,6 +98,6 @@ const FileNeighbours &CMainWindowFilesNavigator::neighbours()
     if (m_wasRemoved && QFileInfo::exists(m_current)) // it came back, or stayed after all
         m_wasRemoved = false;
     if (std::exchange(m_isStale, false) && !m_wasRemoved)
-        m_neighbours = neighboursOf(m_current, m_files);
+        m_neighbours = neighboursOf(m_current, m_files, m_passedOver);
     return m_neighbours;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QObject>
-#include <QString>
+#include <QStringList>
 
 class QAbstractItemModel;
 class QFileInfo;
@@ -25,6 +25,9 @@ public:
 
     /// The open picture, an empty path for none.
     void setCurrentFile(const QString &path);
+    /// A file that turned out to be damaged. It is no neighbour until another picture was opened.
+    void passOver(const QString &path);
+    void forgetPassedOver() { m_passedOver.clear(); }
     const QString &previousFile() { return neighbours().previous; }
     const QString &nextFile() { return neighbours().next; }
     /// Such as "3/12".
@@ -44,6 +47,7 @@ private:
 
     QAbstractItemModel &m_files;
     QString m_current;
+    QStringList m_passedOver; // the keys of their paths
     FileNeighbours m_neighbours;
     bool m_isStale = false;
     bool m_wasRemoved = false; // the open picture; then its neighbours stay as they were

@@ -183,6 +183,7 @@ void PictureFiles::openLoaded()
     if (!m_loading) // the present picture stays, with what could not be saved
         return;
     const auto [picture, reason] = *m_loading->loaded;
+    const QString path = m_loading->path;
     const bool addToRecentFiles = m_loading->addToRecentFiles;
     cancelLoading();
     if (picture) {
@@ -190,7 +191,7 @@ void PictureFiles::openLoaded()
         return;
     }
     CMessageBox::warning(&m_window, reason);
-    emit openingFailed();
+    emit openingFailed(path);
 }
 
 bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles)
@@ -199,7 +200,7 @@ bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRec
     resetBeforeOpen();
     if (!m_engine.openImage(picture, m_mode)) {
         CMessageBox::warning(&m_window, tr("Sorry, file could not be opened"));
-        emit openingFailed();
+        emit openingFailed(picture->filePath());
         return false;
     }
     emit captionChanged();

@@ -60,7 +60,7 @@ public slots:
 signals:
     void loadingStarted(const QString &path);
     /// The user knows why.
-    void openingFailed();
+    void openingFailed(const QString &path);
     /// The present picture goes, to make room for another or for none.
     void aboutToReset();
     void pictureOpened(const QString &path, bool addToRecentFiles);

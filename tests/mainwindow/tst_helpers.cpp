@@ -34,6 +34,7 @@ private slots:
     void neighbours_data();
     void neighbours();
     void removedPictureKeepsItsNeighbours();
+    void damagedPicturesArePassedOver();
     void toolTips_data();
     void toolTips();
     void likestScreenIsFound();
@@ -83,6 +84,21 @@ void TestMainWindowHelpers::removedPictureKeepsItsNeighbours()
     model.removeRow(1);
     QCOMPARE(navigator.previousFile(), "/p/a.jpg");
     QCOMPARE(navigator.nextFile(), "/p/c.jpg");
+}
+
+void TestMainWindowHelpers::damagedPicturesArePassedOver()
+{
+    QStandardItemModel model;
+    setFiles(model, {"/p/a.jpg", "/p/b.jpg", "/p/c.jpg", "/p/d.jpg"});
+    CMainWindowFilesNavigator navigator(model, nullptr);
+    for (const QString next : {"/p/b.jpg", "/p/c.jpg", "/p/d.jpg"}) {
+        navigator.setCurrentFile("/p/a.jpg"); // to which the user returns
+        QCOMPARE(navigator.nextFile(), next);
+        navigator.setCurrentFile(next); // while it loads
+        navigator.passOver(next);
+    }
+    navigator.setCurrentFile("/p/a.jpg");
+    QCOMPARE(navigator.previousFile(), QString());
 }
 
 void TestMainWindowHelpers::toolTips_data()
