@@ -282,7 +282,7 @@ void CMainWindow::connectActions()
     forward(m_ui->pushButtonHelp, m_ui->actionOnline_User_Guide);
     forward(m_ui->pushButtonPreferences, m_ui->action_Preferences);
     connect(m_ui->cancelButton, &QPushButton::clicked, this, [this] {
-        m_files->setSavingUnasked(false); // that isn't what "Cancel" means
+        m_files->askNextTime(); // "Cancel" doesn't mean to save
         close();
     });
     forward(m_ui->saveButton, m_ui->action_Save);

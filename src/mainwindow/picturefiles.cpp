@@ -263,16 +263,16 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
 {
     // What an open tool did counts, too, and would be missing in the file.
     m_corrections.applyCurrentCorrection();
+    const bool savesUnasked = !std::exchange(m_asksNextTime, false) && m_savesUnasked;
     if (!isPictureChanged())
         return Changes::Discarded;
     const QString question = tr("The picture has been modified. Do you want to save changes?");
-    switch (m_savesUnasked ? QMessageBox::Save
-                           : CMessageBox::saveDiscardCancelMessage(&m_window, question)) {
+    switch (savesUnasked ? QMessageBox::Save
+                         : CMessageBox::saveDiscardCancelMessage(&m_window, question)) {
     case QMessageBox::Save:
         // A host finds the picture only where it is.
-        return (isStandalone() ? m_saving.saveAs() : m_saving.save(!m_savesUnasked))
-                   ? Changes::Saved
-                   : Changes::Kept;
+        return (isStandalone() ? m_saving.saveAs() : m_saving.save(!savesUnasked)) ? Changes::Saved
+                                                                                   : Changes::Kept;
     case QMessageBox::Cancel:
         return Changes::Kept;
     default:

@@ -44,6 +44,8 @@ public:
     bool isPictureChanged() const;
     /// Whether changes are saved without a question, as hosts may ask for.
     void setSavingUnasked(bool unasked) { m_savesUnasked = unasked; }
+    /// The next time there is a question all the same.
+    void askNextTime() { m_asksNextTime = true; }
     /// Some picture was renamed, perhaps the opened one.
     void onFileRenamed(const QString &oldPath, const QString &newPath);
 
@@ -109,6 +111,7 @@ private:
     std::optional<Loading> m_loading;
     QString m_lastUsedPictureDir;
     bool m_savesUnasked = false;
+    bool m_asksNextTime = false;
     bool m_shown = false; // the first preview was finished
     bool m_showingError = false;
     bool m_wasOutOfMemory = false; // with the present picture

@@ -707,7 +707,7 @@ void TestMainWindow::hostsAskForSavingUnasked()
     QVERIFY(QTest::qWaitFor(isAsked, kPatience)); // "Cancel" doesn't mean saving
     QVERIFY(!window.isImageSaved());
 
-    window.setSavingUnasked(true);
+    // It is still what the host wants.
     QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
     QVERIFY(window.isImageSaved());
 }
