@@ -232,7 +232,11 @@ bool PictureSaving::saveToHost()
     if (!m_host->isServerProcessRunning()) {
         const QString question =
             tr("Photoshop has been crashed. Would you like to save image to the file?");
-        return CMessageBox::yesNoMessage(&m_window, question) == QMessageBox::Yes && saveAs();
+        if (CMessageBox::yesNoMessage(&m_window, question) == QMessageBox::Yes)
+            return saveAs();
+        m_engine.setCurrentDictionaryAsSaveDictionary(); // nobody wants the changes any more
+        emit resultsChanged();
+        return true;
     }
     m_imageSaved = PSHelper::save(m_engine.processOpenedImageForPS().get(), *m_host);
     if (m_imageSaved)

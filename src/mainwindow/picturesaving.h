@@ -69,7 +69,8 @@ private:
     };
     /// None when the user gave up.
     std::optional<FormatOptions> askForOptions(const QString &path) const;
-    /// Hands the corrected pixels back.
+    /// Hands the corrected pixels back. True also when the host is gone and the user gives up the
+    /// changes.
     bool saveToHost();
     bool saveToFile(const QString &path, bool mayAsk = true);
     bool isOpenedFile(const QString &path) const;

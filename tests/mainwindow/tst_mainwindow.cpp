@@ -1,5 +1,6 @@
 #include "corrections/basecorrectiontoolpane.h"
 #include "editor/undocontroller.h"
+#include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
 #include "program.h"
 #include "saving/saverprocesses.h"
@@ -81,6 +82,7 @@ private slots:
     void secondStart();
     void missingMemoryIsTold();
     void hostsAskForSavingUnasked();
+    void changesForAHostThatIsGone();
     void drops_data();
     void drops();
 };
@@ -710,6 +712,29 @@ void TestMainWindow::hostsAskForSavingUnasked()
     // It is still what the host wants.
     QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
     QVERIFY(window.isImageSaved());
+}
+
+void TestMainWindow::changesForAHostThatIsGone()
+{
+    Program files;
+    CProcessEngine engine;
+    CCorrectionModuleHost corrections(&engine, nullptr);
+    JUV_NAMESPACE::PhotoshopDataStructure host;
+    CMainWindow window(engine, corrections, ApplicationMode::Photoshop, &host);
+    QVERIFY(window.openPhotoshopImage(CJuvImageWrapper::createFromFile(
+        files.path("a.jpg"), {}, CJuvImageWrapper::LoadKind::Full, Juv::FileFormat::kJpeg)));
+    const QAction *save = window.findChild<QAction *>("action_Save");
+    const auto isIdle = [&] { return engine.isPictureLoaded() && !engine.isProcessingActive(); };
+    QTRY_VERIFY_WITH_TIMEOUT(isIdle(), kPatience);
+    window.findChild<QAction *>("actionRotate_Left")->trigger();
+    QTRY_VERIFY_WITH_TIMEOUT(save->isEnabled() && isIdle(), kPatience);
+
+    onModalDialog([](QDialog &question) {
+        answerModalDialog("noButton"); // not to a file, either
+        question.findChild<QAbstractButton *>("saveButton")->click();
+    });
+    QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
+    QVERIFY(!window.isImageSaved());
 }
 
 void TestMainWindow::drops_data()
