@@ -23,6 +23,7 @@
 #include <QMenuBar>
 #include <QMimeData>
 #include <QScreen>
+#include <QSignalSpy>
 #include <QTimer>
 #include <QWindow>
 
@@ -590,13 +591,19 @@ void TestMainWindow::escapeKeepsThePresentPicture()
     answerModalDialog("discardButton");
     program.window.openFromOutside({program.path("b.jpg")});
     QVERIFY(!program.action("actionSave_As")->isEnabled());
-    program.window.activateWindow();
-    QVERIFY(QTest::qWaitForWindowActive(&program.window));
+    // At once: while events are handled, the picture could come before the key.
+    QApplication::setActiveWindow(&program.window);
     QTest::keyClick(&program.window, Qt::Key_Escape);
     QVERIFY(program.action("actionSave_As")->isEnabled());
     QVERIFY(program.action("actionUndo")->isEnabled());
-    QTest::qWait(200);
     QVERIFY(program.isReady("a.jpg"));
+
+    // What was given up doesn't come later.
+    const QSignalSpy opened(&program.engine, &IProcessEngine::fileOpenCompleted);
+    answerModalDialog("discardButton");
+    program.window.openFromOutside({program.path("b.jpg")});
+    QVERIFY(program.isReady("b.jpg"));
+    QCOMPARE(opened.count(), 1);
 }
 
 void TestMainWindow::secondStart_data()
