@@ -259,11 +259,20 @@ cv::Matx33d fitCanvas(const cv::Matx33d &matrix, const std::vector<PointD> &want
            Scaling(shrink, shrink) * matrix;
 }
 
+// An untouched picture has nothing to crop, unless it is to get another shape.
+bool isWhole(const std::vector<PointD> &picture, Size canvas, double ratio)
+{
+    const double width = canvas.width;
+    const double height = canvas.height;
+    return picture == std::vector<PointD>{{0, 0}, {width, 0}, {width, height}, {0, height}} &&
+           (ratio <= 0 || ratio == width / height);
+}
+
 std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size canvas, double ratio,
-                                    const PlaneMap &photograph)
+                                    const PlaneMap &photograph, PointD focus)
 {
     const RectD frame{0, 0, double(canvas.width), double(canvas.height)};
-    const RectD rect = LargestRectangle(picture, ratio, photograph, frame);
+    const RectD rect = LargestRectangle(picture, ratio, photograph, focus, frame);
     const auto fraction = [](double length, int whole) {
         const double value = std::clamp(length / whole, 0.0, 1.0);
         constexpr double kNothing = 1e-4; // less than any pixel
@@ -336,29 +345,32 @@ cv::Matx33d outputMatrix(const std::array<double, 4> &crop, const OutputParamete
 class Solver
 {
 public:
-    Solver(const Corrections &corrections, const GeometryFacts &facts, const LineSource &lines);
+    Solver(const Corrections &corrections, const GeometryFacts &facts,
+           const PictureContent &content);
     SolvedGeometry solve();
 
 private:
     Lines findLines() const;
     BlendedPerspective solvePerspective();
     double solveHorizon(const cv::Matx33d &perspective);
+    PointD focus() const;
     void placeOnOutput(const cv::Matx33d &toCanvas);
 
     const Corrections &m_corrections;
     const PerspectiveParameters &m_parameters;
     const GeometryFacts &m_facts;
-    const LineSource &m_lines;
+    const PictureContent &m_content;
     std::shared_ptr<PictureGeometry> m_geometry = std::make_shared<PictureGeometry>();
     LensCanvas m_canvas;
     SolvedGeometry m_solved;
 };
 
-Solver::Solver(const Corrections &corrections, const GeometryFacts &facts, const LineSource &lines)
+Solver::Solver(const Corrections &corrections, const GeometryFacts &facts,
+               const PictureContent &content)
     : m_corrections(corrections),
       m_parameters(corrections.perspective),
       m_facts(facts),
-      m_lines(lines)
+      m_content(content)
 {
     m_geometry->stored = facts.size;
     m_geometry->lens = lensMap(corrections.lens, facts);
@@ -386,7 +398,7 @@ Lines Solver::findLines() const
     lensOnly.warp = nullptr; // found lines outlast the many steps in which a warp is drawn
     lensOnly.canvas = lensOnly.output = m_canvas.size;
     lensOnly.plane = PlaneMap(Plain(Moving(m_canvas.size.width / 2.0, m_canvas.size.height / 2.0)));
-    return m_lines(lensOnly);
+    return m_content.lines(lensOnly);
 }
 
 BlendedPerspective Solver::solvePerspective()
@@ -424,13 +436,27 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
     return found.angle;
 }
 
+// The place of the details, as the lens' canvas shows it.
+PointD Solver::focus() const
+{
+    const PointD place = m_content.middleOfDetails();
+    const PointD shown =
+        m_geometry->lens.forward({place.x * m_facts.size.width, place.y * m_facts.size.height});
+    return {shown.x / m_canvas.size.width, shown.y / m_canvas.size.height};
+}
+
 void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
 {
     const CropParameters &crop = m_corrections.crop;
     const double ownRatio = static_cast<double>(m_facts.size.width) / m_facts.size.height;
-    const PlaneMap photograph(Plain(toCanvas * Scaling(m_canvas.size.width, m_canvas.size.height)));
-    m_solved.automaticCrop = automaticCrop(mapped(m_canvas.picture, toCanvas), m_geometry->canvas,
-                                           crop.ratio == 0 ? ownRatio : crop.ratio, photograph);
+    const double ratio = crop.ratio == 0 ? ownRatio : crop.ratio;
+    const std::vector<PointD> picture = mapped(m_canvas.picture, toCanvas);
+    if (!isWhole(picture, m_geometry->canvas, ratio)) {
+        const PlaneMap photograph(
+            Plain(toCanvas * Scaling(m_canvas.size.width, m_canvas.size.height)));
+        m_solved.automaticCrop =
+            automaticCrop(picture, m_geometry->canvas, ratio, photograph, focus());
+    }
     const cv::Matx33d toOutput =
         outputMatrix(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,
                      m_corrections.output, m_geometry->canvas, m_geometry->output);
@@ -441,9 +467,9 @@ void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
 } // namespace
 
 SolvedGeometry SolveGeometry(const Corrections &corrections, const GeometryFacts &facts,
-                             const LineSource &lines)
+                             const PictureContent &content)
 {
-    return Solver(corrections, facts, lines).solve();
+    return Solver(corrections, facts, content).solve();
 }
 
 } // namespace Juv

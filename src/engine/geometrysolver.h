@@ -4,7 +4,6 @@
 #include "corrections.h"
 #include "picturegeometry.h"
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -21,8 +20,19 @@ struct GeometryFacts
 };
 
 using Lines = std::shared_ptr<const std::vector<LineSegment>>;
-/// Finds the straight lines of the picture, in pixels of the canvas that its lens corrections give.
-using LineSource = std::function<Lines(const PictureGeometry &lensOnly)>;
+
+/// What the picture shows. Looking for it takes time, so only what is needed is asked for.
+class PictureContent
+{
+public:
+    virtual ~PictureContent() = default;
+
+    /// The straight lines, in pixels of the canvas that the picture's lens corrections give.
+    virtual Lines lines(const PictureGeometry &lensOnly) const = 0;
+    /// Where the details are, on average: from the middle of the stored picture, in its widths and
+    /// heights.
+    virtual PointD middleOfDetails() const = 0;
+};
 
 /// What comes of a picture's corrections.
 struct SolvedGeometry
@@ -39,6 +49,6 @@ struct SolvedGeometry
 };
 
 SolvedGeometry SolveGeometry(const Corrections &corrections, const GeometryFacts &facts,
-                             const LineSource &lines);
+                             const PictureContent &content);
 
 } // namespace Juv

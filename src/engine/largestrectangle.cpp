@@ -10,9 +10,12 @@ namespace {
 // Each step of a search cuts its range to 0.62.
 constexpr int kSteps = 28;
 constexpr int kRoughSteps = 16;
-// What a rectangle at the very edge loses against one in the middle is a quarter of this. With
-// less, those that are almost as good take turns while the outline changes, and the crop jumps.
-constexpr double kPullToMiddle = 0.2;
+// Both ends of a photograph that was tilted much are worth about the same. This is enough to choose
+// one, and to keep the crop from jumping to the other while the outline changes.
+constexpr double kPullToFocus = 5;
+// From the middle of the photograph: sqrt(2 / pull) - 1 / 2. Up to there a rectangle always gains
+// more by growing than it loses by moving off the focus, so that nothing is cropped in vain.
+constexpr double kFarthestFocus = 0.13;
 
 struct Edge
 {
@@ -122,7 +125,7 @@ private:
 struct View
 {
     double area;
-    double offMiddle; // squared
+    PointD middle;
 };
 
 View viewOf(const RectD &rect, const Matrix3 &toPhotograph)
@@ -141,15 +144,18 @@ View viewOf(const RectD &rect, const Matrix3 &toPhotograph)
     const double toBottom = m[7] * rect.height / 2;
     const double depths = (depth * depth - (toRight + toBottom) * (toRight + toBottom)) *
                           (depth * depth - (toRight - toBottom) * (toRight - toBottom));
-    return {std::abs(determinant) * rect.width * rect.height * depth / depths,
-            across * across + down * down};
+    return {std::abs(determinant) * rect.width * rect.height * depth / depths, {across, down}};
 }
 
 class Search
 {
 public:
-    Search(const Area &area, double ratio, const PlaneMap &photograph)
-        : m_area(area), m_ratio(ratio), m_toPhotograph(photograph.matrixBack())
+    Search(const Area &area, double ratio, const PlaneMap &photograph, PointD focus)
+        : m_area(area),
+          m_ratio(ratio),
+          m_toPhotograph(photograph.matrixBack()),
+          m_focus{std::clamp(focus.x, -kFarthestFocus, kFarthestFocus),
+                  std::clamp(focus.y, -kFarthestFocus, kFarthestFocus)}
     {
     }
 
@@ -164,7 +170,9 @@ private:
     double worthOf(const RectD &rect) const
     {
         const View view = viewOf(rect, m_toPhotograph);
-        return std::sqrt(view.area) * (1 - kPullToMiddle * view.offMiddle);
+        const double across = view.middle.x - m_focus.x;
+        const double down = view.middle.y - m_focus.y;
+        return view.area / (1 + kPullToFocus * (across * across + down * down));
     }
 
     // The best of all that are as wide around a vertical. Its height is negative when there is
@@ -194,14 +202,15 @@ private:
     const Area &m_area;
     const double m_ratio;
     const Matrix3 m_toPhotograph;
+    const PointD m_focus;
 };
 
 } // namespace
 
 RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
-                       const RectD &frame)
+                       PointD focus, const RectD &frame)
 {
-    return Search(Area(outline, frame), ratio, photograph).best();
+    return Search(Area(outline, frame), ratio, photograph, focus).best();
 }
 
 double PartShown(const RectD &rect, const PlaneMap &photograph)

@@ -20,10 +20,10 @@ struct RectD
 ///
 /// Counted by what it was before, the sky that a correction has stretched isn't worth more than the
 /// ground. The map leads from the photograph, measured from its middle in its own widths and
-/// heights. The rectangle moves smoothly with the outline. Of several that show as much, it is the
-/// one nearest to the photograph's middle.
+/// heights. The rectangle moves smoothly with the outline. Of several that show about as much, it
+/// is the one nearest to the focus, a place of the photograph.
 RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
-                       const RectD &frame = {-1e9, -1e9, 2e9, 2e9});
+                       PointD focus = {}, const RectD &frame = {-1e9, -1e9, 2e9, 2e9});
 
 /// The part of the photograph that a rectangle shows.
 double PartShown(const RectD &rect, const PlaneMap &photograph);

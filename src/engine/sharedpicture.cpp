@@ -1,5 +1,6 @@
 #include "sharedpicture.h"
 
+#include "detailfinder.h"
 #include "framework/pixelmatrix.h"
 #include "linefinder.h"
 #include "warper.h"
@@ -18,11 +19,11 @@ constexpr int kSearchSize = 1000; // pixels, enough for every line that matters
 } // namespace
 
 // The picture is asked once: while it makes its reduced levels, it lets nobody else in.
-SharedPicture::SharedPicture(ImagePtr image) : m_image(std::move(image))
+SharedPicture::SharedPicture(ImagePtr image)
+    : m_image(std::move(image)), m_pixels(m_image->Pixels())
 {
-    const auto pixels = m_image->Pixels(); // a thumbnail's are fewer than the file has
-    m_hasPixels = pixels != nullptr;
-    m_facts.size = pixels ? Size{pixels->Width(), pixels->Height()} : m_image->Size();
+    // A thumbnail's are fewer than the file has.
+    m_facts.size = m_pixels ? Size{m_pixels->Width(), m_pixels->Height()} : m_image->Size();
     m_facts.focalLength35 = m_image->GetMetadata()->FocalLength35mm();
 }
 
@@ -57,9 +58,18 @@ Lines SharedPicture::lines(const PictureGeometry &lensOnly) const
     return m_found.lines;
 }
 
+PointD SharedPicture::middleOfDetails() const
+{
+    std::call_once(m_detailsFound, [this] {
+        if (m_pixels)
+            m_middleOfDetails = MiddleOfDetails(MatrixOf(*m_pixels));
+    });
+    return m_middleOfDetails;
+}
+
 std::vector<LineSegment> SharedPicture::search(const PictureGeometry &lensOnly) const
 {
-    if (!m_hasPixels)
+    if (!m_pixels)
         return {};
     const Size canvas = lensOnly.canvas;
     const double shrink =

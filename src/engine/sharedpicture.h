@@ -11,13 +11,13 @@
 namespace Juv {
 
 /// A picture with what was found out about it, shared by all renderings of one agent.
-class SharedPicture
+class SharedPicture : public PictureContent
 {
 public:
     explicit SharedPicture(ImagePtr image);
 
     const Image &image() const { return *m_image; }
-    bool hasPixels() const { return m_hasPixels; }
+    bool hasPixels() const { return m_pixels != nullptr; }
     GeometryFacts facts() const;
 
     CalibrationModulePtr module() const;
@@ -25,7 +25,8 @@ public:
     void setModule(CalibrationModulePtr module, const Exif *exif);
 
     /// Looks for straight lines once for each way of correcting the lens.
-    Lines lines(const PictureGeometry &lensOnly) const;
+    Lines lines(const PictureGeometry &lensOnly) const override;
+    PointD middleOfDetails() const override;
     /// Null when the colours can stay as they are.
     std::shared_ptr<const DisplayColors> displayColors(const std::string &profile, SampleType type,
                                                        SampleLayout layout) const;
@@ -48,7 +49,7 @@ private:
     std::vector<LineSegment> search(const PictureGeometry &lensOnly) const;
 
     const ImagePtr m_image;
-    bool m_hasPixels;
+    const std::shared_ptr<const PixelData> m_pixels;
 
     mutable std::mutex m_mutex; // guards the module and what follows from it
     CalibrationModulePtr m_module;
@@ -56,6 +57,9 @@ private:
 
     mutable std::mutex m_searchMutex; // held while looking for lines, so that only one does
     mutable FoundLines m_found;
+
+    mutable std::once_flag m_detailsFound;
+    mutable PointD m_middleOfDetails;
 
     mutable std::mutex m_colorMutex;
     mutable std::vector<Colors> m_colors;

@@ -104,9 +104,7 @@ bool Target::Data::prepare()
     lensCoefficients = facts.lensCoefficients;
     facts.warp = warp;
     solved = {};
-    solved = SolveGeometry(corrections, facts, [this](const PictureGeometry &lensOnly) {
-        return picture->lines(lensOnly);
-    });
+    solved = SolveGeometry(corrections, facts, *picture);
     isPrepared = true;
     return solved.geometry != nullptr;
 }

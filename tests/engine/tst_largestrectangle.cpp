@@ -12,7 +12,18 @@ class TestLargestRectangle : public QObject
 private slots:
     void showsMostOfThePhotograph_data();
     void showsMostOfThePhotograph();
+    void staysNearTheFocus();
 };
+
+namespace {
+
+std::vector<PointD> outlineOf(const PlaneMap &photograph)
+{
+    return {photograph.forward({-0.5, -0.5}), photograph.forward({0.5, -0.5}),
+            photograph.forward({0.5, 0.5}), photograph.forward({-0.5, 0.5})};
+}
+
+} // namespace
 
 void TestLargestRectangle::showsMostOfThePhotograph_data()
 {
@@ -32,9 +43,7 @@ void TestLargestRectangle::showsMostOfThePhotograph()
 {
     QFETCH(Matrix3, matrix);
     const PlaneMap photograph(matrix);
-    const std::vector<PointD> outline{
-        photograph.forward({-0.5, -0.5}), photograph.forward({0.5, -0.5}),
-        photograph.forward({0.5, 0.5}), photograph.forward({-0.5, 0.5})};
+    const std::vector<PointD> outline = outlineOf(photograph);
     const auto isInside = [&](PointD point) {
         const PointD place = photograph.back(point);
         return std::max(std::abs(place.x), std::abs(place.y)) < 0.5 + 1e-6;
@@ -70,12 +79,31 @@ void TestLargestRectangle::showsMostOfThePhotograph()
         QVERIFY(std::abs(found.width / found.height - ratio) < 1e-6);
         const double shown = PartShown(found, photograph);
         const double most = mostOf(ratio);
-        QVERIFY2(shown > 0.98 * most, qPrintable(QString("%1 of %2").arg(shown).arg(most)));
+        QVERIFY2(shown > 0.94 * most, qPrintable(QString("%1 of %2").arg(shown).arg(most)));
         mostOfAll = std::max(mostOfAll, most);
     }
     const RectD found = LargestRectangle(outline, 0, photograph);
     QVERIFY(isFilled(found));
-    QVERIFY(PartShown(found, photograph) > 0.98 * mostOfAll);
+    QVERIFY(PartShown(found, photograph) > 0.94 * mostOfAll);
+}
+
+void TestLargestRectangle::staysNearTheFocus()
+{
+    const PlaneMap fromBelow({300, 0, 0, 0, 200, 0, 0, 0.5, 1});
+    const auto placeFor = [&](PointD focus) {
+        const RectD rect = LargestRectangle(outlineOf(fromBelow), 1.5, fromBelow, focus);
+        return fromBelow.back({rect.x + rect.width / 2, rect.y + rect.height / 2}).y;
+    };
+    const double high = placeFor({0, -0.13});
+    const double low = placeFor({0, 0.13});
+    QVERIFY2(high < low - 0.05, qPrintable(QString("%1, %2").arg(high).arg(low)));
+
+    // But it cuts off nothing for that.
+    const PlaneMap untouched({300, 0, 0, 0, 200, 0, 0, 0, 1});
+    for (const double ratio : {0.0, 1.5}) {
+        const RectD rect = LargestRectangle(outlineOf(untouched), ratio, untouched, {0.5, -0.5});
+        QVERIFY(PartShown(rect, untouched) > 0.999);
+    }
 }
 
 TEST_CLASS(TestLargestRectangle)

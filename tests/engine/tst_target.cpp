@@ -31,6 +31,7 @@ private slots:
     void previewsLookLikeTheFile();
     void automaticCropHasNoEmptyCorner_data();
     void automaticCropHasNoEmptyCorner();
+    void automaticCropKeepsTheSubject();
     void cropFollowsTheSlider_data();
     void cropFollowsTheSlider();
     void cropsByHand();
@@ -73,6 +74,19 @@ const Dictionary kPerspective{{"KeystoningActive", true},
                               {"KeystoningUpDown", 60},
                               {"KeystoningHorizonActive", true},
                               {"KeystoningHorizon", 4.0}};
+
+// A house high up in the picture, above bare ground.
+std::array<double, 3> house(double x, double y)
+{
+    const bool isHouse = std::abs(x - 0.45) < 0.2 && y > 0.1 && y < 0.55;
+    const double wall = int(30 * x) % 2 == int(20 * y) % 2 ? 0.3 : 0.7;
+    return isHouse ? std::array{wall, wall, wall} : std::array{0.5, 0.5 + 0.1 * y, 0.6};
+}
+
+ValueArray automaticCrop(const Rendering &picture)
+{
+    return picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
+}
 
 bool isBlack(const uint8_t *pixel)
 {
@@ -209,8 +223,7 @@ void TestTarget::automaticCropHasNoEmptyCorner()
     double darkest = 0;
     cv::minMaxLoc(matrix.reshape(1), &darkest);
     QCOMPARE(darkest, 255.0);
-    const ValueArray rect =
-        picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
+    const ValueArray rect = automaticCrop(picture);
     QCOMPARE(rect == ValueArray({0, 0, 1, 1}), QTest::currentDataTag() == QString("untouched"));
 
     // It can't grow without meeting an empty place.
@@ -241,6 +254,40 @@ void TestTarget::automaticCropHasNoEmptyCorner()
     QVERIFY2(sides >= (ratio < 0 ? 4 : 2), qPrintable(QString::number(sides)));
 }
 
+void TestTarget::automaticCropKeepsTheSubject()
+{
+    Dictionary parameters = kPerspective;
+    parameters.SetValueForKey("KeystoningUpDown", 75);
+    const ImagePtr image = paintedPicture({2400, 1600}, house);
+    const Rendering picture(image, parameters);
+    const ValueArray crop = automaticCrop(picture);
+    PointD roof;
+    picture.converter()->Project(ICoordConverter::kInputImage, 0.45 * 2400, 0.1 * 1600,
+                                 ICoordConverter::kOutputImage, roof.x, roof.y);
+    const double height = picture.size().height;
+    QVERIFY(roof.y > crop[1].AsDouble() * height);
+    // Where there is nothing to see, the middle counts.
+    const auto unseen = std::make_shared<Image>(nullptr, nullptr, nullptr, Size{2400, 1600});
+    const ValueArray fromMiddle = automaticCrop(Rendering(unseen, parameters));
+    QVERIFY(roof.y < fromMiddle[1].AsDouble() * height);
+
+    // The saver, the thumbnails and the editor may each have other pixels.
+    const auto isSameFor = [&](const ImagePtr &copy, double tolerance) {
+        const ValueArray other = automaticCrop(Rendering(copy, parameters));
+        for (size_t i = 0; i < 4; ++i) {
+            if (std::abs(other[i].AsDouble() - crop[i].AsDouble()) > tolerance)
+                return false;
+        }
+        return true;
+    };
+    QVERIFY(isSameFor(paintedPicture({2400, 1600}, house, SampleType::kUInt16), 0.001));
+    QVERIFY(
+        isSameFor(CreateImageFromPixelData(std::make_shared<PixelData>(*image->Pixels(3))), 0.005));
+
+    const auto fog = [](double, double) { return std::array{0.5, 0.5, 0.5}; };
+    QCOMPARE(automaticCrop(Rendering(paintedPicture({2400, 1600}, fog), parameters)), fromMiddle);
+}
+
 void TestTarget::cropFollowsTheSlider_data()
 {
     QTest::addColumn<QString>("slider");
@@ -255,8 +302,11 @@ void TestTarget::cropFollowsTheSlider()
     QFETCH(QString, slider);
     QFETCH(double, range);
     constexpr int kSteps = 100;
-    for (const Size size : {Size{6000, 4000}, Size{4000, 6000}}) {
-        const auto image = std::make_shared<Image>(nullptr, nullptr, nullptr, size);
+    const std::array<ImagePtr, 3> images{
+        std::make_shared<Image>(nullptr, nullptr, nullptr, Size{6000, 4000}),
+        std::make_shared<Image>(nullptr, nullptr, nullptr, Size{4000, 6000}),
+        paintedPicture({1500, 1000}, house)};
+    for (const ImagePtr &image : images) {
         for (const double ratio : {-1.0, 0.0, 0.6, 1.0, 16.0 / 9}) {
             ValueArray before;
             for (int step = -kSteps; step <= kSteps; ++step) {
@@ -264,8 +314,7 @@ void TestTarget::cropFollowsTheSlider()
                                                 {"KeystoningHorizonActive", true},
                                                 {slider.toStdString(), range * step / kSteps},
                                                 {"CropRatio", ratio}});
-                const ValueArray rect =
-                    picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
+                const ValueArray rect = automaticCrop(picture);
                 for (size_t i = 0; i < before.Count(); ++i)
                     QVERIFY2(std::abs(rect[i].AsDouble() - before[i].AsDouble()) < 0.006,
                              qPrintable(QString("ratio %1, step %2").arg(ratio).arg(step)));
