@@ -181,6 +181,9 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines
         plan.level = find(kLevel, full ? kLevelCaution : kWantedCaution);
     if (full && plan.level && plan.level->spread < (plan.plumb ? kLeastSpread : 1.5 * kLeastSpread))
         plan.level.reset();
+    // Without a wall there is nothing to square: shores and fields only tell how far to turn.
+    if (full && plan.level && !plan.plumb)
+        plan.level->target = plan.level->direction;
     if (plan.plumb && plan.level &&
         !(isPlausible(plan.solve(), canvas) && plan.partToCorrect() == 1))
         plan.level.reset();
@@ -202,8 +205,9 @@ AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool
     // In the middle of the picture walls stand upright, however far the camera looks up.
     if (const auto plumb = FindTrend(lines, canvas, kPlumb, kPlumbCaution))
         radians = std::atan2(plumb->target[0], plumb->target[1]);
+    // Shores lie anywhere, and seldom converge but by chance.
     else if (const auto level = FindTrend(lines, canvas, kLevel, kLevelCaution))
-        radians = -std::atan2(level->target[1], level->target[0]);
+        radians = -std::atan2(level->direction[1], level->direction[0]);
     else
         return {};
     return {AutoStatus::Ok, radians * 180 / std::numbers::pi};

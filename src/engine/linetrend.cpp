@@ -217,6 +217,19 @@ bool isMeantToLean(const Party &party, Axis axis, std::vector<Edge> levelEdges)
            lengthOf(levelEdges) > std::max(kLeastSupport, lengthOf(party.edges) / 2);
 }
 
+// Long ones say more where that is: a horizon more than the clouds above it.
+cv::Vec3d directionOf(const Party &party)
+{
+    cv::Vec2d sum;
+    double weights = 0;
+    for (const Edge &edge : party.edges) {
+        sum += edge.length * edge.length * edge.middle;
+        weights += edge.length * edge.length;
+    }
+    const cv::Vec2d way = cv::normalize(wayTo(party.target, sum / weights));
+    return {way[0], way[1], 0};
+}
+
 // Of their places, in the direction in which they lie apart.
 double spreadOf(const std::vector<Edge> &edges, Axis axis)
 {
@@ -285,8 +298,12 @@ std::optional<Trend> FindTrend(const std::vector<LineSegment> &lines, Size canva
     if (agreeing < kLeastSupport ||
         agreeing < (caution.share + caution.growth * change) * (agreeing + lengthOf(edges)))
         return {};
-    return Trend{axis, party.target, axis == kPlumb ? strengthOf(party, edges) : 1,
-                 spreadOf(party.edges, axis), tellingLines(party, axis)};
+    return Trend{axis,
+                 party.target,
+                 directionOf(party),
+                 axis == kPlumb ? strengthOf(party, edges) : 1,
+                 spreadOf(party.edges, axis),
+                 tellingLines(party, axis)};
 }
 
 } // namespace Juv

@@ -24,6 +24,7 @@ struct Trend
 
     Axis axis = kPlumb;
     cv::Vec3d target;          ///< a place, or a direction when the third coordinate is 0
+    cv::Vec3d direction;       ///< how the lines run where most of them are
     double strength = 1;       ///< the part of the convergence that other lines agree to
     double spread = 0;         ///< how far apart the lines are, as a standard deviation
     std::array<Line, 2> shown; ///< two that show the user what the trend is, in the tools' order

@@ -17,6 +17,7 @@ private slots:
     void cablesDontTurnThePicture();
     void towersThatTaperStayUpright();
     void aSingleRailLevelsNothing();
+    void aLevelShoreStaysAsItIs();
     void halfOfThePhotographIsKept();
     void aCameraHeldAskewIsPutRight();
 };
@@ -115,6 +116,20 @@ void TestAutoPerspective::aSingleRailLevelsNothing()
     const std::vector<LineSegment> lines = linesOf(picture);
     QCOMPARE(FindPerspective(lines, AutoLines::Full, kCanvas).status, AutoStatus::NotEnoughLines);
     QCOMPARE(FindPerspective(lines, AutoLines::Horizontal, kCanvas).status, AutoStatus::Ok);
+}
+
+// Though a bank in front of it runs another way.
+void TestAutoPerspective::aLevelShoreStaysAsItIs()
+{
+    const std::vector<LineSegment> lines{{{0, 480}, {1000, 480}}, {{300, 650}, {700, 662}}};
+    const AutoHorizon horizon = FindHorizon(lines, kCanvas);
+    QCOMPARE(horizon.status, AutoStatus::Ok);
+    QVERIFY2(std::abs(horizon.angle) < 0.4, qPrintable(QString::number(horizon.angle)));
+
+    const AutoPerspective found = FindPerspective(lines, AutoLines::Full, kCanvas);
+    QCOMPARE(found.status, AutoStatus::NotEnoughVerticalLines);
+    const double kept = partKept(solutionOf(found));
+    QVERIFY2(kept > 0.97, qPrintable(QString::number(kept)));
 }
 
 void TestAutoPerspective::halfOfThePhotographIsKept()
