@@ -38,7 +38,8 @@ bool CImageSaverApplication::start()
     QFile given;
     given.open(stdin, QIODevice::ReadOnly);
     const quint16 port = given.readLine().trimmed().toUShort();
-    const auto first = IPC::CProtocolData::fromByteArray(given.readLine());
+    if (const auto first = IPC::CProtocolData::fromByteArray(given.readLine()))
+        m_first = fromProtocolData(*first);
     QString error;
     if (!CHECK(kFunction, port != 0, "Not started by the main program") ||
         !CHECK(kFunction, m_link.startListening(getppid(), &error), error))
@@ -46,14 +47,16 @@ bool CImageSaverApplication::start()
     m_link.connectToPeer(port);
     QTextStream(stdout) << IPC::kSaverId << ' ' << m_link.port() << Qt::endl;
     m_idleTimer.start();
-    if (const auto command = first ? fromProtocolData(*first) : std::nullopt)
-        onNewCommandRecieved(*command);
     return true;
 }
 
 void CImageSaverApplication::onLinkLost()
 {
-    m_isAlone = true;
+    if (std::exchange(m_isAlone, true))
+        return;
+    m_link.readRest();
+    if (const auto first = std::exchange(m_first, {}))
+        onNewCommandRecieved(*first);
     if (m_queue.isIdle())
         QCoreApplication::quit();
 }
@@ -61,6 +64,7 @@ void CImageSaverApplication::onLinkLost()
 void CImageSaverApplication::onNewCommandRecieved(const CApplicationCommand &command)
 {
     constexpr const char *kFunction = "CImageSaverApplication::onNewCommandRecieved";
+    m_first.reset();
     if (const auto *process = std::get_if<CFileProcessCommand>(&command)) {
         m_idleTimer.stop();
         m_queue.addTask(*process);

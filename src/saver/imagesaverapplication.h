@@ -16,7 +16,7 @@ public:
     CImageSaverApplication();
 
     /// Exchanges ports with the main program, through the standard streams that it has given us,
-    /// and takes the first command from there. False when that doesn't work.
+    /// and learns its first command. False when that doesn't work.
     bool start();
 
 private:
@@ -27,5 +27,6 @@ private:
     Juv_IPC_Protocol::CDataExchange m_link;
     BackgroundProcessing::SaveQueue m_queue;
     SingleshotTimer m_idleTimer;
-    bool m_isAlone = false; // the main program has gone
+    std::optional<ApplicationCommand::CApplicationCommand> m_first; // until the link brings it
+    bool m_isAlone = false;                                         // the main program has gone
 };

@@ -143,13 +143,15 @@ void CBackgroundSaver::handOver(const PendingFile &file)
 
 void CBackgroundSaver::sendToSaver(const CApplicationCommand &command)
 {
-    if (m_saver)
-        return m_saver->sendCommand(command);
-    m_saver = std::make_unique<CImageSaverProcess>();
-    connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
-            &CBackgroundSaver::onNewCommandReceived);
-    connect(m_saver.get(), &CImageSaverProcess::closed, this, &CBackgroundSaver::onDaemonClosed);
-    m_saver->start(command);
+    if (!m_saver) {
+        m_saver = std::make_unique<CImageSaverProcess>();
+        connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
+                &CBackgroundSaver::onNewCommandReceived);
+        connect(m_saver.get(), &CImageSaverProcess::closed, this,
+                &CBackgroundSaver::onDaemonClosed);
+        m_saver->start(command);
+    }
+    m_saver->sendCommand(command);
 }
 
 void CBackgroundSaver::saveByOurselves()

@@ -23,8 +23,9 @@ public:
     /// Tells the saver to quit, and leaves it a moment for that.
     ~CImageSaverProcess() override;
 
-    /// The saver gets its first command at once, as this program may end before there is a link.
-    /// Whatever fails ends in `closed`, which never comes before this returns.
+    /// The saver also learns what will be the first command, and carries it out should this program
+    /// end before there is a link. Whatever fails ends in `closed`, which never comes before this
+    /// returns.
     void start(const ApplicationCommand::CApplicationCommand &first);
     /// Commands wait here until the saver is ready.
     void sendCommand(const ApplicationCommand::CApplicationCommand &command);
