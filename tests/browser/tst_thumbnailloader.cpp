@@ -5,7 +5,6 @@
 #include "platform/memory.h"
 #include "support/testsuite.h"
 
-#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -34,14 +33,21 @@ private slots:
     void dropped();
 
 private:
+    struct Answer
+    {
+        enum Kind { None, Preview, Picture, Error } kind = None;
+        CImageLoaderResult result;
+    };
+
     QString path(const char *name) const { return m_folder->filePath(name); }
-    /// Loads a thumbnail and answers it; the image is null when none came.
-    CImageLoaderResult load(const QString &path, Loader::Level level = Loader::RenderedLevel);
+    Answer load(const QString &path, Loader::Level level = Loader::RenderedLevel);
+    /// Leaves the rendered thumbnail in the disk cache.
+    void store(const QString &path);
 
     std::unique_ptr<QTemporaryDir> m_folder;
     DiskCache::CQImageDiskCache m_cache;
     std::unique_ptr<Loader> m_loader;
-    int m_answers = 0; // of the loader
+    QList<Answer> m_answers; // as they reach this thread; a spy would be filled by the loader's
 };
 
 static ThumbnailSource source(const QString &path, const QString &key = "key")
@@ -67,23 +73,33 @@ void TestThumbnailLoader::init()
     QVERIFY(m_cache.openOrCreateDiskCache(m_folder->filePath("cache"), 10));
     m_loader = std::make_unique<Loader>();
     m_loader->setDiskCache(&m_cache);
-    m_answers = 0;
-    const auto count = [this] { ++m_answers; };
-    connect(m_loader.get(), &Loader::exifImageLoaded, this, count);
-    connect(m_loader.get(), &Loader::hiResImageLoaded, this, count);
-    connect(m_loader.get(), &Loader::imageLoadFatalError, this, count);
-    connect(m_loader.get(), &Loader::loadingCancelled, this, count);
+    m_answers.clear();
+    Loader *const loader = m_loader.get(); // takes what it still has to say with it
+    const auto keepAs = [this](Answer::Kind kind) {
+        return [=, this](const CImageLoaderResult &result) { m_answers.append({kind, result}); };
+    };
+    connect(loader, &Loader::exifImageLoaded, loader, keepAs(Answer::Preview));
+    connect(loader, &Loader::hiResImageLoaded, loader, keepAs(Answer::Picture));
+    connect(
+        loader, &Loader::imageLoadFatalError, loader,
+        [keep = keepAs(Answer::Error)](const QFileInfo &file, const QString &, const QString &key) {
+            keep({key, file, {}, {}});
+        });
+    connect(loader, &Loader::loadingCancelled, loader, [this] { m_answers.append(Answer()); });
     writePicture(path("a.jpg"));
 }
 
-CImageLoaderResult TestThumbnailLoader::load(const QString &path, Loader::Level level)
+TestThumbnailLoader::Answer TestThumbnailLoader::load(const QString &path, Loader::Level level)
 {
-    QSignalSpy previews(m_loader.get(), &Loader::exifImageLoaded);
-    QSignalSpy pictures(m_loader.get(), &Loader::hiResImageLoaded);
+    m_answers.clear();
     m_loader->load(source(path), level);
-    (void)QTest::qWaitFor([this, before = m_answers] { return m_answers > before; });
-    const QSignalSpy &answer = pictures.isEmpty() ? previews : pictures;
-    return answer.isEmpty() ? CImageLoaderResult() : answer[0][0].value<CImageLoaderResult>();
+    return QTest::qWaitFor([this] { return !m_answers.isEmpty(); }) ? m_answers.first() : Answer();
+}
+
+void TestThumbnailLoader::store(const QString &path)
+{
+    QCOMPARE(load(path).kind, Answer::Picture);
+    QTRY_VERIFY(!m_cache.find(QFileInfo(path)).image.isNull()); // comes after the answer
 }
 
 void TestThumbnailLoader::rendered_data()
@@ -109,7 +125,7 @@ void TestThumbnailLoader::rendered()
     if (!orientation.isEmpty())
         TestPictures::writeTags(path("a.jpg"),
                                 {{"Exif.Image.Orientation", orientation.constData()}});
-    const CImageLoaderResult result = load(path("a.jpg"));
+    const CImageLoaderResult result = load(path("a.jpg")).result;
     QTEST(result.image.size(), "thumbnail");
     QVERIFY(result.image.pixelColor(red).red() > 200);
     QCOMPARE(result.key, "key");
@@ -118,45 +134,43 @@ void TestThumbnailLoader::rendered()
 
 void TestThumbnailLoader::withoutPreview()
 {
-    QSignalSpy errors(m_loader.get(), &Loader::imageLoadFatalError);
-    const CImageLoaderResult result = load(path("a.jpg"), Loader::PreviewLevel);
-    QCOMPARE(result.key, "key");
-    QVERIFY(result.image.isNull());
-    QVERIFY(errors.isEmpty());
+    const Answer answer = load(path("a.jpg"), Loader::PreviewLevel);
+    QCOMPARE(answer.kind, Answer::Preview);
+    QCOMPARE(answer.result.key, "key");
+    QVERIFY(answer.result.image.isNull());
 }
 
 void TestThumbnailLoader::fromDiskCache()
 {
-    QVERIFY(!load(path("a.jpg")).image.isNull());
-    QSignalSpy pictures(m_loader.get(), &Loader::hiResImageLoaded);
-    const QImage preview = load(path("a.jpg"), Loader::PreviewLevel).image;
-    QCOMPARE(preview.width(), 700); // though the file holds no preview
-    QCOMPARE(pictures.size(), 1);
+    store(path("a.jpg"));
+    const Answer answer = load(path("a.jpg"), Loader::PreviewLevel);
+    QCOMPARE(answer.kind, Answer::Picture);
+    QCOMPARE(answer.result.image.width(), 700); // though the file holds no preview
 }
 
 void TestThumbnailLoader::changedWhileStored()
 {
-    QVERIFY(!load(path("a.jpg")).image.isNull());
+    store(path("a.jpg"));
     writePicture(path("a.jpg"), {1600, 1600});
     QFile file(path("a.jpg"));
     QVERIFY(file.open(QIODevice::ReadWrite));
     QVERIFY(file.setFileTime(QDateTime::currentDateTime().addSecs(5),
                              QFileDevice::FileModificationTime));
     file.close();
-    QCOMPARE(load(path("a.jpg")).image.size(), QSize(700, 700));
+    QCOMPARE(load(path("a.jpg")).result.image.size(), QSize(700, 700));
 }
 
 /// As when a backup is copied back.
 void TestThumbnailLoader::changedWithoutANewTime()
 {
     const QDateTime time = QFileInfo(path("a.jpg")).lastModified();
-    QVERIFY(!load(path("a.jpg")).image.isNull());
+    store(path("a.jpg"));
     writePicture(path("a.jpg"), {1600, 1600});
     QFile file(path("a.jpg"));
     QVERIFY(file.open(QIODevice::ReadWrite) &&
             file.setFileTime(time, QFileDevice::FileModificationTime));
     file.close();
-    QCOMPARE(load(path("a.jpg")).image.size(), QSize(700, 700));
+    QCOMPARE(load(path("a.jpg")).result.image.size(), QSize(700, 700));
 }
 
 void TestThumbnailLoader::tooLargeForAnyMemory()
@@ -178,11 +192,10 @@ void TestThumbnailLoader::tooLargeForAnyMemory()
     append(quint32(0));
     TestPictures::write(path("a.tif"), tiff);
 
-    QSignalSpy errors(m_loader.get(), &Loader::imageLoadFatalError);
-    const CImageLoaderResult result = load(path("a.tif"));
-    QCOMPARE(result.key, "key");
-    QVERIFY(result.image.isNull());
-    QVERIFY(errors.isEmpty());
+    const Answer answer = load(path("a.tif"));
+    QCOMPARE(answer.kind, Answer::Picture);
+    QCOMPARE(answer.result.key, "key");
+    QVERIFY(answer.result.image.isNull());
 }
 
 void TestThumbnailLoader::memoryIsShared()
@@ -215,23 +228,25 @@ void TestThumbnailLoader::unreadable()
     QFETCH(QByteArray, name);
     QFETCH(Loader::Level, level);
     TestPictures::write(path("text.jpg"), "this is no picture");
-    QSignalSpy errors(m_loader.get(), &Loader::imageLoadFatalError);
-    QVERIFY(load(path(name), level).image.isNull());
-    QVERIFY(!errors.isEmpty());
-    QCOMPARE(errors[0][2], "key");
+    const Answer answer = load(path(name), level);
+    QCOMPARE(answer.kind, Answer::Error);
+    QCOMPARE(answer.result.key, "key");
 }
 
 void TestThumbnailLoader::dropped()
 {
     constexpr int kRequests = 200;
     m_loader->setDiskCache(nullptr);
+    auto memory = MemoryShare::take(freeMemory() / 3, [] { return false; }); // holds them up
+    QVERIFY(memory);
     for (int i = 0; i < kRequests; ++i)
         m_loader->load(source(path("a.jpg"), QString::number(i)), Loader::RenderedLevel);
     const QStringList dropped = m_loader->dropWaiting(
         Loader::RenderedLevel, [](const QString &key) { return key.toInt() >= 100; });
     QCOMPARE(dropped.size(), 100);
     m_loader->cancelRunning(Loader::RenderedLevel);
-    QTRY_COMPARE(m_answers, kRequests - dropped.size());
+    memory.reset();
+    QTRY_COMPARE(m_answers.size(), kRequests - dropped.size());
 }
 
 TEST_CLASS(TestThumbnailLoader)
