@@ -51,7 +51,9 @@ int main(int argc, char *argv[])
         commandLine.options.value(CSettings::preferencesFilePathCommandLineOption());
     CStorageLocation::initializeFromPreferencesFile(
         preferences.isEmpty() ? CStorageLocation::getDefaultPreferencesFilePath() : preferences);
-    initLogger("ortv5", LoggerType::File);
+    Session session(commandLine);
+    if (session.staysOpen()) // each log takes the place of an older one
+        initLogger("ortv5", LoggerType::File);
     ModuleFiles::installInitial();
     application.setUpAppearance();
     // Unlike `quit`, it also ends what shows before the main window.
@@ -59,5 +61,5 @@ int main(int argc, char *argv[])
         CBackgroundSaver::instance().stopWaiting(); // a window that waits for it is closing already
         QApplication::closeAllWindows();
     });
-    return Session(commandLine).run();
+    return session.run();
 }

@@ -17,7 +17,6 @@
 #include "mainwindow/mainwindow.h"
 #include "processing/processengine.h"
 #include "saving/backgroundsaver.h"
-#include "singleinstance.h"
 #include "utils/applicationstate.h"
 #include "utils/log.h"
 #include "utils/productname.h"
@@ -128,6 +127,23 @@ struct Session::Workplace
 Session::Session(const CommandLine &commandLine)
     : m_commandLine(commandLine), m_mode(stringToAppMode(option("plugin-name")))
 {
+    if (!showsAboutOnly())
+        m_instance.emplace(instanceId(m_mode));
+}
+
+bool Session::staysOpen() const
+{
+    return !showsAboutOnly() && !isOtherRunning();
+}
+
+bool Session::showsAboutOnly() const
+{
+    return m_commandLine.options.contains("show-about");
+}
+
+bool Session::isOtherRunning() const
+{
+    return m_mode == ApplicationMode::Standalone && m_instance->isOtherRunning();
 }
 
 int Session::run()
@@ -150,14 +166,12 @@ int Session::run()
 int Session::runInMode()
 {
     setLastLaunchMode(appModeToString(m_mode));
-    if (m_commandLine.options.contains("show-about")) {
+    if (showsAboutOnly()) {
         CAboutDlg(nullptr, Qt::WindowStaysOnTopHint).exec();
         return 0;
     }
-    SingleInstance instance(instanceId(m_mode));
-    if (m_mode == ApplicationMode::Standalone && instance.isOtherRunning()) {
-        writeLog('D', "Session::runInMode", "another instance is running!");
-        instance.sendMessage(messageForFiles(m_commandLine.files), std::chrono::seconds(5));
+    if (isOtherRunning()) {
+        m_instance->sendMessage(messageForFiles(m_commandLine.files), std::chrono::seconds(5));
         return 0;
     }
     CCrashWatcher watcher(kProductName);
@@ -170,7 +184,7 @@ int Session::runInMode()
     if (!engine.check())
         return SessionFailed;
     CAFModulesManager::instance().checkNewCafDbVersion(&m_statistics);
-    const int result = m_mode == ApplicationMode::Standalone  ? runAlone(instance)
+    const int result = m_mode == ApplicationMode::Standalone  ? runAlone()
                        : m_mode == ApplicationMode::Photoshop ? runForPhotoshop()
                                                               : runForLibrary();
     m_statistics.sendSessionEndedStatistics();
@@ -189,12 +203,12 @@ int Session::edit(Workplace &workplace)
     return workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
 }
 
-int Session::runAlone(SingleInstance &instance)
+int Session::runAlone()
 {
     const QStringList paths = openable(m_commandLine.files);
     if (paths.isEmpty() && !m_commandLine.files.isEmpty()) {
         const QString foreignName = foreignNameText(m_commandLine.files.first());
-        instance.release();
+        m_instance->release();
         CMessageBox::warning(
             nullptr,
             !foreignName.isEmpty() ? foreignName
@@ -207,11 +221,11 @@ int Session::runAlone(SingleInstance &instance)
     Workplace workplace(m_mode);
     CMainWindow &window = workplace.window;
     QObject::connect(
-        &instance, &SingleInstance::messageReceived, &window,
+        &*m_instance, &SingleInstance::messageReceived, &window,
         [&window](const QString &message) { window.openFromOutside(filesOfMessage(message)); });
     window.open(paths);
     const int result = edit(workplace);
-    instance.release();
+    m_instance->release();
     return result;
 }
 

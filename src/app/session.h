@@ -4,8 +4,9 @@
 #include "commandline.h"
 #include "online/usagestatistichandler.h"
 #include "processing/applicationmode.h"
+#include "singleinstance.h"
 
-class SingleInstance;
+#include <optional>
 
 namespace JUV_NAMESPACE {
 class PhotoshopDataStructure;
@@ -17,14 +18,18 @@ class Session
 public:
     explicit Session(const CommandLine &commandLine);
 
+    /// False when it shows only the about box, or hands its pictures to the program that runs.
+    bool staysOpen() const;
     /// Answers the exit code, as `SessionResult` has it, and leaves it where the host looks for it.
     int run();
 
 private:
     struct Workplace;
 
+    bool showsAboutOnly() const;
+    bool isOtherRunning() const;
     int runInMode();
-    int runAlone(SingleInstance &instance);
+    int runAlone();
     int runForLibrary();
     int runForPhotoshop();
     int editForPhotoshop(JUV_NAMESPACE::PhotoshopDataStructure &record,
@@ -34,5 +39,6 @@ private:
 
     const CommandLine m_commandLine;
     const ApplicationMode m_mode;
+    std::optional<SingleInstance> m_instance; // none while only the about box shows
     UsageStatisticHandler m_statistics{nullptr};
 };

@@ -1,3 +1,4 @@
+#include "app/launch.h"
 #include "app/session.h"
 #include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
@@ -5,7 +6,10 @@
 #include "utils/storagelocation.h"
 
 #include <QFile>
+#include <QProcess>
+#include <QSignalSpy>
 #include <QTemporaryDir>
+#include <QTest>
 
 using namespace JUV_NAMESPACE;
 
@@ -18,6 +22,7 @@ private slots:
     void aboutBoxAloneIsNoFailure();
     void quittingAtTheWarningSavesNothing();
     void missingPictureShowsNoWindow();
+    void secondStartLeavesTheLogAlone();
 
 private:
     QByteArray exitCode() const;
@@ -78,6 +83,21 @@ void TestSession::missingPictureShowsNoWindow()
     Session session({{{"plugin-name", "lightroom"}, {"process-image", "/missing.jpg"}}, {}});
     QCOMPARE(session.run(), -1);
     QVERIFY(alone);
+}
+
+void TestSession::secondStartLeavesTheLogAlone()
+{
+    const SingleInstance first(instanceId(ApplicationMode::Standalone));
+    const QSignalSpy messages(&first, &SingleInstance::messageReceived);
+    QFile log(CStorageLocation::loggerFilesPath() + "ortv5.txt");
+    QVERIFY(log.open(QIODevice::ReadWrite) && log.write("of the first") > 0 && log.flush());
+
+    QProcess second;
+    second.start(QCoreApplication::applicationDirPath() + "/ortv5", {"/a.jpg"});
+    QVERIFY(second.waitForFinished());
+    QCOMPARE(second.exitCode(), 0);
+    QTRY_COMPARE(messages, (QList<QVariantList>{{messageForFiles({"/a.jpg"})}}));
+    QCOMPARE(QFileInfo(log.fileName()).size(), log.size());
 }
 
 TEST_CLASS(TestSession)

@@ -22,6 +22,7 @@ void moveHome(const QTemporaryDir &home)
     qputenv("XDG_CONFIG_HOME", path + "/config");
     qputenv("XDG_DATA_HOME", path + "/data");
     qputenv("XDG_CACHE_HOME", path + "/cache");
+    qputenv("XDG_RUNTIME_DIR", path); // else a program that runs would be found
 }
 
 } // namespace
