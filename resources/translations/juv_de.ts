@@ -1000,6 +1000,10 @@ Bitte installieren Sie das Programm neu.</translation>
         <translation>Nicht senden</translation>
     </message>
     <message>
+        <source>Your user identifier: %1</source>
+        <translation>Ihre Benutzerkennung: %1</translation>
+    </message>
+    <message>
         <source>Send</source>
         <translation>Senden</translation>
     </message>

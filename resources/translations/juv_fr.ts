@@ -1000,6 +1000,10 @@ Veuillez réinstaller l’application.</translation>
         <translation>Ne pas envoyer</translation>
     </message>
     <message>
+        <source>Your user identifier: %1</source>
+        <translation>Votre identifiant : %1</translation>
+    </message>
+    <message>
         <source>Send</source>
         <translation>Envoyer</translation>
     </message>

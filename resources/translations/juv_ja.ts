@@ -1000,6 +1000,10 @@ Please, reinstall the application.</source>
         <translation>送信しない</translation>
     </message>
     <message>
+        <source>Your user identifier: %1</source>
+        <translation>ユーザー ID: %1</translation>
+    </message>
+    <message>
         <source>Send</source>
         <translation>送信</translation>
     </message>

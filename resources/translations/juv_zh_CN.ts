@@ -1000,6 +1000,10 @@ Please, reinstall the application.</source>
         <translation>不发送</translation>
     </message>
     <message>
+        <source>Your user identifier: %1</source>
+        <translation>您的用户标识：%1</translation>
+    </message>
+    <message>
         <source>Send</source>
         <translation>发送</translation>
     </message>

@@ -78,6 +78,8 @@ bool CZipCrashReport::writeDescription() const
     xml.writeTextElement("version", productVersion());
     xml.writeTextElement("email", m_email);
     xml.writeTextElement("comments", m_comments);
+    for (const auto &[name, value] : m_details.asKeyValueRange())
+        xml.writeTextElement(name, value);
     xml.writeEndDocument();
     return !xml.hasError();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QMap>
 #include <QObject>
 #include <QString>
 #include <QUrl>
@@ -27,6 +28,8 @@ public:
                     const QString &comments, const QString &crashFolder);
 
     const QString &zipPath() const { return m_zipPath; }
+    /// One more thing that the description tells, besides the program and what the user says.
+    void addDetail(const QString &name, const QString &value) { m_details[name] = value; }
     /// What was packed is gone from where the crash left it.
     bool createCrashReport();
     /// Ends in `resultOfSend`. An archive that was sent is deleted.
@@ -43,5 +46,6 @@ private:
     const QString m_email;
     const QString m_comments;
     const QString m_zipPath;
+    QMap<QString, QString> m_details;
     JUV_NAMESPACE::QtSoapHttpTransport *m_transport;
 };

@@ -3,6 +3,7 @@
 #include "crash/zipcrashreport.h"
 #include "kit/messagebox.h"
 #include "ui_crashpostdialog.h"
+#include "utils/applicationstate.h"
 #include "utils/filehelpers.h"
 #include "utils/productname.h"
 #include "utils/storagelocation.h"
@@ -19,6 +20,7 @@ CrashPostDialog::CrashPostDialog()
     files += QDir(CStorageLocation::loggerFilesPath()).entryList(QDir::Files);
     files += "report.xml";
     m_ui->filesEdit->setPlainText(files.join('\n'));
+    m_ui->userLabel->setText(tr("Your user identifier: %1").arg(getUserID()));
     m_ui->sendButton->setText(m_canSend ? tr("Send") : tr("Keep as a file"));
     m_ui->cancelButton->setText(m_canSend ? tr("Don't send") : tr("Close"));
     m_ui->commentsEdit->setFocus();
@@ -35,6 +37,8 @@ void CrashPostDialog::makeReport()
     auto *report =
         new CZipCrashReport(this, kProductName, m_ui->emailEdit->text(),
                             m_ui->commentsEdit->toPlainText(), CStorageLocation::crashFilesPath());
+    report->addDetail("user", getUserID());
+    report->addDetail("mode", getLastLaunchMode());
     if (!report->createCrashReport()) {
         CMessageBox::critical(this, tr("The report could not be written."));
         reject();

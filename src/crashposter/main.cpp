@@ -1,5 +1,7 @@
 #include "crashpostdialog.h"
 #include "kit/appearance.h"
+#include "utils/applicationstate.h"
+#include "utils/logger.h"
 #include "utils/productname.h"
 #include "utils/storagelocation.h"
 
@@ -13,6 +15,8 @@ int main(int argc, char *argv[])
     QCoreApplication::setOrganizationName("Juv Labs");
     QCoreApplication::setApplicationName(kProductName);
     CStorageLocation::initializeFromCommandLine();
+    initLogger("CrashPoster", LoggerType::File);
+    incrementCrashCounter(); // nothing but a crash starts this program
     setUpAppearance(&application);
     return CrashPostDialog().exec() == QDialog::Accepted ? 0 : 1;
 }
