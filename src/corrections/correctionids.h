@@ -7,9 +7,9 @@ namespace CorrectionIds {
 inline const QString Keystoning = QStringLiteral("Keystoning"); // perspective
 inline const QString Horizon = QStringLiteral("Horizon");
 inline const QString Crop = QStringLiteral("Crop");
-inline const QString Warp = QStringLiteral("Warp");
-inline const QString Anamorphosis = QStringLiteral("Anamorphosis");
-inline const QString TiltShift = QStringLiteral("TiltShift"); // miniature effect
+inline const QString Warp = QStringLiteral("Warp");                 // ReShape
+inline const QString Anamorphosis = QStringLiteral("Anamorphosis"); // Volume skew
+inline const QString TiltShift = QStringLiteral("TiltShift");       // miniature effect
 inline const QString Distortion = QStringLiteral("Distortion");
 inline const QString None = QStringLiteral("Empty_Correction_ID");
 } // namespace CorrectionIds
