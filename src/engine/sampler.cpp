@@ -1,14 +1,9 @@
-#include "sampler.h"
-
-#include <immintrin.h>
+#include "samplerkernels.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <limits>
 #include <vector>
-
-#pragma GCC diagnostic ignored "-Wpsabi" // these vectors never leave this file
 
 namespace Juv {
 
@@ -17,9 +12,9 @@ namespace {
 constexpr double kWidthSteps = 64; // widths are told apart by a 64th of a pixel
 
 // Bends a cubic through the four places, which are at -1, 0, 1 and 2.
-std::array<std::array<float, kRun>, 4> makeRunWeights()
+constexpr std::array<std::array<float, kRun>, 4> makeRunWeights()
 {
-    std::array<std::array<float, kRun>, 4> weights;
+    std::array<std::array<float, kRun>, 4> weights{};
     for (int i = 0; i < kRun; ++i) {
         const double t = (i + 0.5) / kRun;
         weights[0][i] = static_cast<float>(-t * (t - 1) * (t - 2) / 6);
@@ -29,8 +24,6 @@ std::array<std::array<float, kRun>, 4> makeRunWeights()
     }
     return weights;
 }
-
-const std::array<std::array<float, kRun>, 4> s_runWeights = makeRunWeights();
 
 double bicubic(double distance)
 {
@@ -58,55 +51,12 @@ std::vector<float> makeKernels(int taps, int widths)
     return weights;
 }
 
-namespace Plain {
-#include "samplerkernels.h"
-} // namespace Plain
-
-#pragma GCC push_options
-#pragma GCC target("avx2,fma")
-#define JUV_WITH_AVX2
-namespace Avx2 {
-#include "samplerkernels.h"
-} // namespace Avx2
-#pragma GCC pop_options
-
-const bool s_hasAvx2 = __builtin_cpu_supports("avx2") && __builtin_cpu_supports("fma");
-
-template <typename Sample, int Channels>
-SampleRun sampleRunFor(int taps)
-{
-    switch (taps) {
-    case 4:
-        return s_hasAvx2 ? Avx2::sampleRun<Sample, Channels, 4>
-                         : Plain::sampleRun<Sample, Channels, 4>;
-    case 8:
-        return s_hasAvx2 ? Avx2::sampleRun<Sample, Channels, 8>
-                         : Plain::sampleRun<Sample, Channels, 8>;
-    default:
-        return s_hasAvx2 ? Avx2::sampleRun<Sample, Channels, 16>
-                         : Plain::sampleRun<Sample, Channels, 16>;
-    }
-}
-
-using StoreRun = void (*)(const ColorRun &colors, void *pixels);
-
-template <typename Sample, SampleLayout Layout>
-StoreRun storeRunFor()
-{
-    return s_hasAvx2 ? Avx2::storeRun<Sample, Layout> : Plain::storeRun<Sample, Layout>;
-}
-
-StoreRun storeRunFor(SampleType type, SampleLayout layout)
-{
-    const bool isRgb = layout == SampleLayout::kRgb;
-    if (type == SampleType::kUInt8)
-        return isRgb ? storeRunFor<uint8_t, SampleLayout::kRgb>()
-                     : storeRunFor<uint8_t, SampleLayout::kBgra>();
-    return isRgb ? storeRunFor<uint16_t, SampleLayout::kRgb>()
-                 : storeRunFor<uint16_t, SampleLayout::kBgra>();
-}
+const SamplerKernels &s_kernels =
+    __builtin_cpu_supports("avx2") && __builtin_cpu_supports("fma") ? kAvx2Kernels : kPlainKernels;
 
 } // namespace
+
+constexpr std::array<std::array<float, kRun>, 4> kRunWeights = makeRunWeights();
 
 SamplingKernel SamplingKernel::ofWidth(double width)
 {
@@ -125,21 +75,13 @@ SamplingKernel SamplingKernel::ofWidth(double width)
     return {&s_widest[held * kSteps * 16], 16, 8 - int(std::ceil(reach))};
 }
 
-const std::array<std::array<float, kRun>, 4> &RunWeights()
-{
-    return s_runWeights;
-}
-
 SampleRun SampleRunFor(SampleType type, SampleLayout layout, int taps)
 {
-    const bool isRgb = layout == SampleLayout::kRgb;
-    if (type == SampleType::kUInt8)
-        return isRgb ? sampleRunFor<uint8_t, 3>(taps) : sampleRunFor<uint8_t, 4>(taps);
-    return isRgb ? sampleRunFor<uint16_t, 3>(taps) : sampleRunFor<uint16_t, 4>(taps);
+    return s_kernels.sampleRunFor(type, layout, taps);
 }
 
 RunWriter::RunWriter(PixelData &pixels, int left, int top)
-    : m_store(storeRunFor(pixels.Type(), pixels.Layout())),
+    : m_store(s_kernels.storeRunFor(pixels.Type(), pixels.Layout())),
       m_pixels(pixels),
       m_pixelBytes(pixels.Channels() * pixels.BytesPerSample()),
       m_left(left),
@@ -163,10 +105,7 @@ void RunWriter::write(const ColorRun &colors, int x, int y) const
 
 void Blur(const BlurRun &run, BlurredRun &sums)
 {
-    if (run.first == run.last)
-        (s_hasAvx2 ? Avx2::blurRun<false> : Plain::blurRun<false>)(run, sums);
-    else
-        (s_hasAvx2 ? Avx2::blurRun<true> : Plain::blurRun<true>)(run, sums);
+    s_kernels.blur(run, sums);
 }
 
 } // namespace Juv

@@ -40,7 +40,7 @@ struct SourceRun
 };
 
 /// How far each pixel of a run is between the middle two of four places, as weights of all four.
-const std::array<std::array<float, kRun>, 4> &RunWeights();
+extern const std::array<std::array<float, kRun>, 4> kRunWeights;
 
 using SampleRun = void (*)(const SourceRun &run, ColorRun &colors);
 /// All pixels that the kernel reaches from within the limits have to be there.

@@ -36,7 +36,7 @@ PointD between(const PointD *places, int stride, int position)
 {
     PointD sum;
     for (int i = 0; i < 4; ++i) {
-        const double weight = RunWeights()[i][position];
+        const double weight = kRunWeights[i][position];
         sum.x += weight * places[i * stride].x;
         sum.y += weight * places[i * stride].y;
     }

@@ -42,7 +42,7 @@ Exif::~Exif() = default;
 std::optional<Exif::Item> Exif::GetValue(std::string_view key) const
 try {
     const auto value = ValueOf(m_data->entries, std::string(key));
-    if (!value.get())
+    if (!value)
         return {};
     switch (value->typeId()) {
     case Exiv2::unsignedByte:

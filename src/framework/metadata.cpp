@@ -47,7 +47,7 @@ double positiveNumber(const Exiv2::ExifData &exif, std::initializer_list<const c
 {
     for (const char *key : keys) {
         const auto value = ValueOf(exif, key);
-        if (const double number = value.get() ? NumberOf(*value) : 0.0; number > 0)
+        if (const double number = value ? NumberOf(*value) : 0.0; number > 0)
             return number;
     }
     return 0.0;
@@ -67,7 +67,7 @@ double exposureSeconds(const Exiv2::ExifData &exif)
             positiveNumber(exif, {"Exif.Photo.ExposureTime", "Exif.Image.ExposureTime"}))
         return time;
     const auto apex = ValueOf(exif, "Exif.Photo.ShutterSpeedValue");
-    return apex.get() ? std::exp2(-NumberOf(*apex)) : 0.0;
+    return apex ? std::exp2(-NumberOf(*apex)) : 0.0;
 }
 
 int isoNumber(const Exiv2::ExifData &exif)
@@ -119,7 +119,7 @@ double cropFactor(const Exiv2::ExifData &exif, Size size)
     if (resolution <= 0 || size.IsEmpty())
         return 0;
     const auto unit = ValueOf(exif, "Exif.Photo.FocalPlaneResolutionUnit");
-    const double unitLength = unit.get() && unit->toLong() == 3 ? 10.0 : 25.4;
+    const double unitLength = unit && unit->toLong() == 3 ? 10.0 : 25.4;
     const double longerSide = std::max(size.width, size.height);
     const double sensorWidth = (width > 0 ? width : longerSide) / resolution * unitLength;
     const double diagonal = sensorWidth * std::hypot(size.width, size.height) / longerSide;
@@ -145,15 +145,15 @@ bool wasEdited(const MetadataTags &tags)
     const auto hasXmp = [&](const char *key) {
         return tags.xmp.findKey(Exiv2::XmpKey(key)) != tags.xmp.end();
     };
-    return !ValueOf(tags.exif, "Exif.Photo.MakerNote").get() ||
-           ValueOf(tags.exif, "Exif.Image.ProcessingSoftware").get() ||
-           hasXmp("Xmp.xmpMM.History") || hasXmp("Xmp.xmpMM.DerivedFrom");
+    return !ValueOf(tags.exif, "Exif.Photo.MakerNote") ||
+           ValueOf(tags.exif, "Exif.Image.ProcessingSoftware") || hasXmp("Xmp.xmpMM.History") ||
+           hasXmp("Xmp.xmpMM.DerivedFrom");
 }
 
 std::optional<int> orientationOf(const Exiv2::ExifData &exif)
 {
     const auto value = ValueOf(exif, Exif::kMetaDataOrientationKey);
-    const long tag = value.get() ? value->toLong() : 0;
+    const long tag = value ? value->toLong() : 0;
     return tag >= 1 && tag <= 8 ? std::optional(static_cast<int>(tag)) : std::nullopt;
 }
 

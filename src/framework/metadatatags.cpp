@@ -47,10 +47,12 @@ void InitializeExiv2()
     });
 }
 
-Exiv2::Value::AutoPtr ValueOf(const Exiv2::ExifData &exif, const std::string &key)
+std::unique_ptr<Exiv2::Value> ValueOf(const Exiv2::ExifData &exif, const std::string &key)
 {
     const auto entry = exif.findKey(Exiv2::ExifKey(key));
-    return entry == exif.end() || entry->count() == 0 ? Exiv2::Value::AutoPtr() : entry->getValue();
+    if (entry == exif.end() || entry->count() == 0)
+        return nullptr;
+    return std::unique_ptr<Exiv2::Value>(entry->getValue().release());
 }
 
 double NumberOf(const Exiv2::Value &value)
@@ -62,16 +64,17 @@ double NumberOf(const Exiv2::Value &value)
 std::string TextOf(const Exiv2::ExifData &exif, const std::string &key)
 {
     const auto value = ValueOf(exif, key);
-    std::string text = value.get() ? value->toString() : std::string();
+    std::string text = value ? value->toString() : std::string();
     text.resize(std::min(text.find('\0'), text.size()));
     text.resize(text.find_last_not_of(" \t\r\n") + 1);
     return text;
 }
 
-Exiv2::Image::AutoPtr OpenWithExiv2(const std::string &path)
+std::unique_ptr<Exiv2::Image> OpenWithExiv2(const std::string &path)
 {
     InitializeExiv2();
-    return Exiv2::ImageFactory::open(std::filesystem::absolute(path).string());
+    const std::string absolute = std::filesystem::absolute(path).string();
+    return std::unique_ptr<Exiv2::Image>(Exiv2::ImageFactory::open(absolute).release());
 }
 
 MetadataTags ReadTags(Exiv2::Image &file)

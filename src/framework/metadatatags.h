@@ -4,6 +4,7 @@
 
 #include <exiv2/exiv2.hpp>
 
+#include <memory>
 #include <string>
 
 namespace Juv {
@@ -31,7 +32,7 @@ void InitializeExiv2();
 
 /// Throws when it doesn't know such files. Left to itself, it takes some relative paths for the
 /// standard input or for addresses.
-Exiv2::Image::AutoPtr OpenWithExiv2(const std::string &path);
+std::unique_ptr<Exiv2::Image> OpenWithExiv2(const std::string &path);
 /// What an opened file tells. Parts that can't be read are missing.
 MetadataTags ReadTags(Exiv2::Image &file);
 /// Adds what an XMP file beside the picture says.
@@ -39,7 +40,7 @@ void AddSidecar(MetadataTags &tags, const std::string &picturePath, bool isRaw);
 
 /// Null when there is no such entry. A copy, for values of Exiv2 remember whether their last
 /// conversion went well, which no two threads may do at once.
-Exiv2::Value::AutoPtr ValueOf(const Exiv2::ExifData &exif, const std::string &key);
+std::unique_ptr<Exiv2::Value> ValueOf(const Exiv2::ExifData &exif, const std::string &key);
 /// As exact as fractions are kept; 0 for no number.
 double NumberOf(const Exiv2::Value &value);
 /// Without the blanks that cameras fill up with.

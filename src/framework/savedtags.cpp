@@ -59,7 +59,7 @@ bool isKept(const Exiv2::Exifdatum &entry)
 double numberIn(const Exiv2::ExifData &exif, const char *key)
 {
     const auto value = ValueOf(exif, key);
-    return value.get() ? NumberOf(*value) : 0.0;
+    return value ? NumberOf(*value) : 0.0;
 }
 
 /// For print. TIFF files can't be written with one that makes no sense.

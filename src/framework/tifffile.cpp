@@ -364,10 +364,10 @@ private:
     {
         for (const auto &[tag, key] : {std::pair(TIFFTAG_XRESOLUTION, "Exif.Image.XResolution"),
                                        {TIFFTAG_YRESOLUTION, "Exif.Image.YResolution"}}) {
-            if (const auto value = ValueOf(exif, key); value.get())
+            if (const auto value = ValueOf(exif, key))
                 set(tag, NumberOf(*value));
         }
-        if (const auto unit = ValueOf(exif, "Exif.Image.ResolutionUnit"); unit.get())
+        if (const auto unit = ValueOf(exif, "Exif.Image.ResolutionUnit"))
             set(TIFFTAG_RESOLUTIONUNIT, int(unit->toLong()));
     }
 

@@ -367,7 +367,7 @@ void TestTarget::smallPicturesAreWhole()
         const PixelData pixels = picture.pixels();
         const auto converter = picture.converter();
         for (int i = 0; i < pixels.Width() * pixels.Height(); ++i) {
-            const PointD place(i % pixels.Width() + 0.5, i / pixels.Width() + 0.5);
+            const PointD place{i % pixels.Width() + 0.5, i / pixels.Width() + 0.5};
             PointD stored;
             converter->Project(ICoordConverter::kOutputImage, place.x, place.y,
                                ICoordConverter::kInputImage, stored.x, stored.y);

@@ -88,7 +88,7 @@ void TestLanguageManager::unknownLanguageLeavesEnglish()
     QCOMPARE(m_languages.currentLanguageIndex(), -1);
     QCOMPARE(m_languages.currentLanguageAbbrv(), "en");
     QCOMPARE(m_languages.settingsAbbrv(), "en");
-    QVERIFY_EXCEPTION_THROWN(CLanguageManager::stringFromCodeLanguage(3082), std::invalid_argument);
+    QVERIFY_THROWS_EXCEPTION(std::invalid_argument, CLanguageManager::stringFromCodeLanguage(3082));
     CSettings().setValue("JuvAppLanguage", "nonsense");
     QCOMPARE(CLanguageManager::currentLanguageNumber(), 1033u);
 }

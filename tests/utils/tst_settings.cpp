@@ -125,7 +125,7 @@ void TestSettings::preferencesAreConverted()
     QVERIFY(!CSettings::preferencesFileContains("A/missing"));
 
     CStorageLocation::setPreferencesFilePath({});
-    QVERIFY_EXCEPTION_THROWN(text("A/quoted"), std::runtime_error);
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, text("A/quoted"));
 }
 
 void TestSettings::preferencesFileComesFromTheCommandLine()

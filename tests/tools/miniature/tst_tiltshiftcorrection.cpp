@@ -9,6 +9,7 @@
 #include <QRandomGenerator>
 
 #include <cmath>
+#include <utility>
 
 using OpenMiniature = OpenPanel<CTiltShiftCorrection>;
 
@@ -201,7 +202,7 @@ void TestTiltShiftCorrection::unequalBlurSurvives()
                 .GetValueForKey(CeKeys::BlurRadius)
                 .AsInt();
         };
-        return QPair(radiusOf(CeKeys::TiltShiftGradient1), radiusOf(CeKeys::TiltShiftGradient2));
+        return std::pair(radiusOf(CeKeys::TiltShiftGradient1), radiusOf(CeKeys::TiltShiftGradient2));
     };
     const auto setBlur = [&open](const char *name, int value) {
         for (QGraphicsItem *item : open.scene.items()) {
@@ -216,22 +217,22 @@ void TestTiltShiftCorrection::unequalBlurSurvives()
     QVERIFY(open.isChecked("tiltshiftTool"));
     setBlur("TiltShiftTopBlur", 30);
     setBlur("TiltShiftBottomBlur", 70);
-    QCOMPARE(blur(), QPair(30, 70));
+    QCOMPARE(blur(), std::pair(30, 70));
     open.click("tiltShiftBlurSymmetric");
-    QCOMPARE(blur(), QPair(70, 70));
+    QCOMPARE(blur(), std::pair(70, 70));
 
     open.undo.undo();
-    QCOMPARE(blur(), QPair(30, 70));
+    QCOMPARE(blur(), std::pair(30, 70));
     QVERIFY(!open.isChecked("tiltShiftBlurSymmetric"));
     open.undo.undo();
     open.undo.redo();
-    QCOMPARE(blur(), QPair(30, 70));
+    QCOMPARE(blur(), std::pair(30, 70));
 
     const QByteArray saved = open.module->serialize();
     open.module->resetModule(true);
-    QCOMPARE(blur(), QPair(40, 40));
+    QCOMPARE(blur(), std::pair(40, 40));
     open.module->deserialize(saved, false, {});
-    QCOMPARE(blur(), QPair(30, 70));
+    QCOMPARE(blur(), std::pair(30, 70));
 }
 
 void TestTiltShiftCorrection::blurShapeShowsAtOnce()
