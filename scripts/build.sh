@@ -32,7 +32,7 @@ leave_root() {
     local owner
     owner=$(stat -c %u "$root")
     if [ "$owner" = "${SUDO_UID:-}" ] && [ "$owner" != "$(id -u)" ]; then
-        exec sudo -u "#$owner" bash "$0" "$@"
+        exec sudo --preserve-env=CXXFLAGS -u "#$owner" bash "$0" "$@"
     fi
 }
 
