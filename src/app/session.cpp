@@ -70,7 +70,7 @@ void reportFile(UsageStatisticHandler &statistics, const QString &path)
     if (!UsageStatisticHandler::isEnabled())
         return;
     Juv::ImageStatus status;
-    const auto picture = Juv::LoadInfoImage(QFile::encodeName(path).toStdString(), {}, &status);
+    const auto picture = Juv::LoadInfoImage(path.toStdString(), {}, &status);
     const Juv::Size size = picture ? picture->Size() : Juv::Size();
     statistics.sendImageSavedStatistics(
         OTCEUtils::fileFormatToString(CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix())),

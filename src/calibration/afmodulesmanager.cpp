@@ -10,7 +10,6 @@
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
-#include <QFile>
 #include <QRegularExpression>
 
 using namespace JUV_NAMESPACE;
@@ -131,7 +130,7 @@ QList<CalibrationChoice> CAFModulesManager::installedModules() const
     for (const QString &id : ModuleFiles::installedIds()) {
         if (id.startsWith(kCollectionPrefix)) // written anew for each picture
             continue;
-        Juv::CalibrationModule module(QFile::encodeName(ModuleFiles::path(id)).toStdString());
+        Juv::CalibrationModule module(ModuleFiles::path(id).toStdString());
         if (!exif || !module.Load() || !module.ValidateImage(*exif, *image->image()))
             continue;
         const auto names = module.LensOf(exif.get());
@@ -184,8 +183,8 @@ bool CAFModulesManager::loadCalibrationModule(const CalibrationChoice &choice)
 
 bool CAFModulesManager::load(const QString &id)
 {
-    const auto module = std::make_shared<Juv::CalibrationModule>(
-        QFile::encodeName(ModuleFiles::path(id)).toStdString());
+    const auto module =
+        std::make_shared<Juv::CalibrationModule>(ModuleFiles::path(id).toStdString());
     if (!module->Load())
         return false;
     m_module = module;

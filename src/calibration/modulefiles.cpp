@@ -25,7 +25,7 @@ bool isModule(const QByteArray &content)
 {
     QTemporaryFile file;
     return file.open() && file.write(content) == content.size() && file.flush() &&
-           Juv::CalibrationModule(QFile::encodeName(file.fileName()).toStdString()).Load();
+           Juv::CalibrationModule(file.fileName().toStdString()).Load();
 }
 
 } // namespace

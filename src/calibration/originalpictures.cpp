@@ -10,8 +10,7 @@ QStringList getPossibleOriginalImagesForImage(const QString &picturePath)
     const QString name = picture.completeBaseName();
     QStringList originals;
     for (const QFileInfo &file : picture.dir().entryInfoList(QDir::Files, QDir::Name)) {
-        const Juv::FileFormat format =
-            Juv::GetFileFormatFromPath(QFile::encodeName(file.fileName()).toStdString());
+        const Juv::FileFormat format = Juv::GetFileFormatFromPath(file.fileName().toStdString());
         if (file.completeBaseName() == name && CeUtils::isRawFileFormat(format))
             originals << file.filePath();
     }

@@ -175,13 +175,12 @@ bool PictureSaving::finishBeforeQuitting()
 void PictureSaving::offerUnfinishedSaves()
 {
     const QString folder = CStorageLocation::unfinishedSavesPath();
-    for (const Juv::UnfinishedSave &save :
-         Juv::UnfinishedSaves(QFile::encodeName(folder).toStdString())) {
+    for (const Juv::UnfinishedSave &save : Juv::UnfinishedSaves(folder.toStdString())) {
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
-                                 .arg(QFile::decodeName(save.target.c_str()));
+                                 .arg(QString::fromStdString(save.target));
         switch (CMessageBox::putBackMessage(&m_window,
-                                            text + '\n' + QFile::decodeName(save.copy.c_str()))) {
+                                            text + '\n' + QString::fromStdString(save.copy))) {
         case QMessageBox::Yes:
             if (!Juv::FinishSave(save).IsOk())
                 tellFailure();
@@ -297,7 +296,7 @@ bool PictureSaving::isOpenedFile(const QString &path) const
 
 Juv::FileStamp PictureSaving::openedFile() const
 {
-    return Juv::StampOf(QFile::encodeName(m_engine.currentFilePath()).toStdString());
+    return Juv::StampOf(m_engine.currentFilePath().toStdString());
 }
 
 QString PictureSaving::lossByOverwriting(const Juv::FileStamp &file) const
@@ -311,7 +310,7 @@ QString PictureSaving::lossByOverwriting(const Juv::FileStamp &file) const
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);
-    if (Juv::HoldsMoreThanPicture(QFile::encodeName(path).toStdString()))
+    if (Juv::HoldsMoreThanPicture(path.toStdString()))
         losses << tr("“%1” holds more than the picture that you see: other pages, layers or a "
                      "film. They would be lost.")
                       .arg(name);

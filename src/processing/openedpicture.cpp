@@ -2,8 +2,6 @@
 
 #include "calibration/originalpictures.h"
 
-#include <QFile>
-
 #include <cmath>
 
 namespace Processing {
@@ -33,7 +31,7 @@ OpenedPicture::OpenedPicture(CJuvImageWrapperPtr opened, ApplicationMode mode)
     : image(std::move(opened)),
       mode(mode),
       agent(std::make_shared<Juv::Agent>(image->image())),
-      file(Juv::StampOf(QFile::encodeName(image->filePath()).toStdString())),
+      file(Juv::StampOf(image->filePath().toStdString())),
       cropDecimals(decimalsFor(image->actualSize()))
 {
 }

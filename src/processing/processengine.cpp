@@ -10,8 +10,6 @@
 #include "utils/log.h"
 #include "utils/waiting.h"
 
-#include <QFile>
-
 using namespace JUV_NAMESPACE;
 using namespace Processing;
 
@@ -374,7 +372,7 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
 bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver &saver)
 {
     const QString input = currentFilePath();
-    const Juv::FileStamp file = Juv::StampOf(QFile::encodeName(input).toStdString());
+    const Juv::FileStamp file = Juv::StampOf(input.toStdString());
     if (file.size < 0 || file != m_picture->file || m_saving.isActive() ||
         normalizedFilePath(input) == normalizedFilePath(options.path))
         return false;

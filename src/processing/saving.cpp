@@ -12,8 +12,6 @@
 #include "utils/storagelocation.h"
 #include "utils/waiting.h"
 
-#include <QFile>
-
 using namespace JUV_NAMESPACE;
 
 namespace Processing {
@@ -69,9 +67,8 @@ Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
     writerOptions.SetValueForKey(Juv::kImageSaveOptionCustomSoftwareTag,
                                  kProductName.toStdString());
     writerOptions.SetValueForKey(Juv::kImageSaveOptionEXIFData, true);
-    writerOptions.SetValueForKey(
-        Juv::kImageSaveOptionSafetyFolder,
-        QFile::encodeName(CStorageLocation::unfinishedSavesPath()).toStdString());
+    writerOptions.SetValueForKey(Juv::kImageSaveOptionSafetyFolder,
+                                 CStorageLocation::unfinishedSavesPath().toStdString());
     if (options.replaced.size >= 0)
         writerOptions.SetValueForKey(Juv::kImageSaveOptionReplacedStamp,
                                      options.replaced.StringRepr());
@@ -79,8 +76,8 @@ Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
     Juv::Progress progress(cancellation); // the other one is at its end
     Juv::ImageStatus status;
     const bool written = Juv::SavePixelDataWithExifDeduceFormat(
-        *pixels, order.picture->metadata(), QFile::encodeName(options.path).toStdString(),
-        writerOptions, &status, &progress, order.picture->image()->GetColorSpace());
+        *pixels, order.picture->metadata(), options.path.toStdString(), writerOptions, &status,
+        &progress, order.picture->image()->GetColorSpace());
     if (!written) {
         writeLog('W', "Saving",
                  QString("Failed to save of %1: %2")

@@ -7,8 +7,6 @@
 #include "processing/saving.h"
 #include "utils/log.h"
 
-#include <QFile>
-
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
 
@@ -22,8 +20,7 @@ void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
     constexpr const char *kFunction = "BackgroundProcessing::setCalibrationModule";
     if (!CHECK(kFunction, !files.calibration().isEmpty(), "Calibration path is empty."))
         return;
-    const auto module = std::make_shared<Juv::CalibrationModule>(
-        QFile::encodeName(files.calibration()).toStdString());
+    const auto module = std::make_shared<Juv::CalibrationModule>(files.calibration().toStdString());
     if (!CHECK(kFunction, module->Load(), "Calibration module loading error"))
         return;
 

@@ -13,15 +13,6 @@ using namespace std::chrono_literals;
 
 namespace BackgroundProcessing {
 
-namespace {
-
-Juv::FileStamp stampOf(const QString &path)
-{
-    return Juv::StampOf(QFile::encodeName(path).toStdString());
-}
-
-} // namespace
-
 struct SaveQueue::Task : public Juv::Testable
 {
     explicit Task(const CFileProcessCommand &command)
@@ -87,8 +78,9 @@ void SaveQueue::processNextImage()
 // The older of two copies of one name may have been written since the newer was asked for.
 bool SaveQueue::mayReplaceOutput(const Task &task) const
 {
-    const auto written = m_written.find(task.command.outputFileName);
-    return task.outputExisted || (written != m_written.end() && *written == stampOf(written.key()));
+    const QString &output = task.command.outputFileName;
+    return task.outputExisted ||
+           (m_written.contains(output) && m_written[output] == Juv::StampOf(output.toStdString()));
 }
 
 // On the thread, also the look at the files: a folder in a network may take for ever to answer.
@@ -108,7 +100,7 @@ CFileProcessingFinishedCommand SaveQueue::process(Task &task)
     if (error == NoError) {
         const SaveErrorCode result = processImage(command, task.files, task.progress);
         if (result == NoError)
-            m_written[output] = stampOf(output);
+            m_written[output] = Juv::StampOf(output.toStdString());
         return {input, output, result};
     }
     const bool hasOutput =

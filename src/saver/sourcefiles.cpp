@@ -18,7 +18,7 @@ SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
 
 bool SourceFiles::isPictureUnchanged() const
 {
-    return Juv::StampOf(QFile::encodeName(m_picture).toStdString()) == m_stamp;
+    return Juv::StampOf(m_picture.toStdString()) == m_stamp;
 }
 
 // What can't be kept is looked for under its name when its turn comes.
@@ -37,7 +37,7 @@ QString SourceFiles::keep(const QString &path, const QString &openedAt)
 
 bool SourceFiles::keepAs(const QString &link, const QString &path)
 {
-    const Juv::Descriptor &file = m_files.emplace_back(QFile::encodeName(path).toStdString());
+    const Juv::Descriptor &file = m_files.emplace_back(path.toStdString());
     if (file.IsOpen() && QFile::link(QString::fromStdString(Juv::PathOf(file)), link))
         return true;
     m_files.pop_back();

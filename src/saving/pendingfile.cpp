@@ -3,12 +3,10 @@
 #include "framework/descriptor.h"
 
 #include <QCoreApplication>
-#include <QFile>
 
 PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
     : m_command(command),
-      m_input(
-          std::make_shared<Juv::Descriptor>(QFile::encodeName(command.inputFileName).toStdString()))
+      m_input(std::make_shared<Juv::Descriptor>(command.inputFileName.toStdString()))
 {
     if (!m_input->IsOpen())
         return;

@@ -146,7 +146,7 @@ std::string getIccProfileFilePathFromSystem(const QScreen *screen)
 {
     if (!screen)
         screen = QGuiApplication::primaryScreen();
-    return screen ? QFile::encodeName(displayProfilePath(*screen)).toStdString() : std::string();
+    return screen ? displayProfilePath(*screen).toStdString() : std::string();
 }
 
 } // namespace JUV_NAMESPACE

@@ -62,7 +62,7 @@ public:
     {
         const bool hasLines = QFileInfo(path).size() > 0;
         const log4cplus::SharedAppenderPtr appender(
-            new JuvRollingFileAppender(QFile::encodeName(path).toStdString(), hasLines));
+            new JuvRollingFileAppender(path.toStdString(), hasLines));
         appender->setName("JuvAppender");
         appender->setLayout(std::make_unique<log4cplus::TTCCLayout>());
         m_logger.addAppender(appender);
