@@ -112,6 +112,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
                         .arg(path, QString::number(status)),
                     {});
 
+    const Juv::FileStamp stamp = Juv::StampOf(path.toStdString());
     Juv::ImageStatus status;
     const Juv::ImagePtr image = load(path, kind, longerSide, &status, progress);
     const bool isCancelled = progress && progress->TestCancel();
@@ -134,8 +135,8 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
                                 "that is not supported by this version of %1.")
                                  .arg(kProductCoreName));
 
-    return CJuvImageWrapperPtr(
-        new CJuvImageWrapper(image, format, CeUtils::imageCategory(*image, format), path, {}));
+    return CJuvImageWrapperPtr(new CJuvImageWrapper(
+        image, format, CeUtils::imageCategory(*image, format), path, stamp, {}));
 }
 
 CJuvImageWrapperPtr CJuvImageWrapper::fromBuffer(std::shared_ptr<void> pixels, QSize size,
@@ -164,7 +165,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::fromBuffer(std::shared_ptr<void> pixels, Q
     if (!attached.metadata)
         attached = {metadataFromXmp(xmp, iccProfile, size), {}};
     return CJuvImageWrapperPtr(
-        new CJuvImageWrapper(image, Juv::FileFormat::kNone, ImageCategory::Other, {},
+        new CJuvImageWrapper(image, Juv::FileFormat::kNone, ImageCategory::Other, {}, {},
                              attached.metadata ? std::optional(attached) : std::nullopt));
 }
 
@@ -187,11 +188,13 @@ Juv::MetadataPtr CJuvImageWrapper::loadMetadata(const QString &path)
 
 CJuvImageWrapper::CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format,
                                    ImageCategory category, const QString &path,
+                                   const Juv::FileStamp &stamp,
                                    std::optional<AttachedMetadata> attached)
     : m_image(std::move(image)),
       m_fileFormat(format),
       m_imageCategory(category),
       m_actualSize(actualSizeOf(*m_image)),
+      m_fileStamp(stamp),
       m_filePath(path),
       m_attached(std::move(attached))
 {

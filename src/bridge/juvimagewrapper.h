@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/filestamp.h"
 #include "framework/image.h"
 #include "imagecategory.h"
 
@@ -78,6 +79,8 @@ public:
     /// Empty for a picture from a buffer.
     QString filePath() const;
     void setFilePath(const QString &path);
+    /// What the file was just before it was read.
+    const Juv::FileStamp &fileStamp() const { return m_fileStamp; }
 
     /// The picture's own.
     Juv::MetadataPtr metadata() const { return m_image->GetMetadata(); }
@@ -97,13 +100,15 @@ signals:
 
 private:
     CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format, ImageCategory category,
-                     const QString &path, std::optional<AttachedMetadata> attached);
+                     const QString &path, const Juv::FileStamp &stamp,
+                     std::optional<AttachedMetadata> attached);
     void replaceAttachedMetadata(std::optional<AttachedMetadata> attached);
 
     const Juv::ImagePtr m_image;
     const Juv::FileFormat m_fileFormat;
     const ImageCategory m_imageCategory;
     const QSize m_actualSize;
+    const Juv::FileStamp m_fileStamp;
 
     mutable std::mutex m_mutex; // guards what follows
     QString m_filePath;

@@ -51,8 +51,9 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
       m_isStandalone(mode == ApplicationMode::Standalone),
       m_host(host)
 {
-    connect(&m_engine, &IProcessEngine::fileOpenCompleted, this,
-            [this] { m_knownFile = openedFile(); });
+    connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, [this](bool success) {
+        m_knownFile = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
+    });
     connect(&m_engine, &IProcessEngine::fileWritten, this, [this](const QString &path) {
         if (isOpenedFile(path))
             m_knownFile = openedFile();

@@ -31,7 +31,6 @@ OpenedPicture::OpenedPicture(CJuvImageWrapperPtr opened, ApplicationMode mode)
     : image(std::move(opened)),
       mode(mode),
       agent(std::make_shared<Juv::Agent>(image->image())),
-      file(Juv::StampOf(image->filePath().toStdString())),
       cropDecimals(decimalsFor(image->actualSize()))
 {
 }

@@ -2,7 +2,6 @@
 
 #include "applicationmode.h"
 #include "bridge/juvimagewrapper.h"
-#include "framework/filestamp.h"
 #include "picturecorrections.h"
 #include "previews.h"
 #include "targetcache.h"
@@ -18,7 +17,6 @@ struct OpenedPicture
     const CJuvImageWrapperPtr image;
     const ApplicationMode mode;
     const std::shared_ptr<Juv::Agent> agent;
-    const Juv::FileStamp file;  ///< as it was when the picture was opened
     const int cropDecimals;     ///< to which rectangles are rounded
     TargetCache targets{agent}; ///< for geometry, on the engine's thread
     std::shared_ptr<Previews> previews;

@@ -368,12 +368,12 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
         });
 }
 
-// The other process reads the picture's file anew, so that must still be what was opened.
+// The other process reads the picture's file anew, so that must still be what we have read.
 bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver &saver)
 {
     const QString input = currentFilePath();
     const Juv::FileStamp file = Juv::StampOf(input.toStdString());
-    if (file.size < 0 || file != m_picture->file || m_saving.isActive() ||
+    if (file.size < 0 || file != m_picture->image->fileStamp() || m_saving.isActive() ||
         normalizedFilePath(input) == normalizedFilePath(options.path))
         return false;
 

@@ -17,6 +17,7 @@ private slots:
     void sampleTypes();
     void pixelsForTheHost();
     void externalSaver();
+    void otherProcessNeedsTheFileThatWasRead();
 };
 
 namespace {
@@ -209,6 +210,22 @@ void TestSaving::externalSaver()
     QTRY_COMPARE(completed.count(), 2);
     QVERIFY(QFile::exists(file));
     QVERIFY(!engine.isPictureChanged());
+}
+
+// The file may change before the picture that was read from it is shown.
+void TestSaving::otherProcessNeedsTheFileThatWasRead()
+{
+    Opened opened;
+    const CJuvImageWrapperPtr picture = Opened::load(opened.path);
+    TestPictures::writeTags(opened.path, {{"Iptc.Application2.City", "Graz"}});
+    opened.engine.resetBeforeOpen();
+    opened.engine.openImage(picture, ApplicationMode::Standalone);
+    QVERIFY(opened.settle());
+    FakeSaver saver;
+    const QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
+    opened.engine.saveOpenedFile(opened.folder.filePath("copy.tif"), 0, false, true, &saver);
+    QTRY_COMPARE(completed.count(), 1);
+    QVERIFY(saver.commands.isEmpty());
 }
 
 TEST_CLASS(TestSaving)
