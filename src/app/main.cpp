@@ -11,7 +11,6 @@
 #include <QImageReader>
 
 #include <cstdio>
-#include <cstdlib>
 
 #include <malloc.h>
 

@@ -14,7 +14,6 @@ namespace {
 
 using Float4 = float __attribute__((vector_size(16)));
 using Float8 = float __attribute__((vector_size(32)));
-using Int4 = int __attribute__((vector_size(16)));
 using Int8 = int __attribute__((vector_size(32)));
 
 template <typename Vector>

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cstdarg>
-#include <cstring>
 #include <vector>
 
 #include <tiffio.h>

@@ -1,4 +1,3 @@
-#include "bridge/enginestart.h"
 #include "processing/opened.h"
 #include "saverprocesses.h"
 #include "saving/backgroundsaver.h"

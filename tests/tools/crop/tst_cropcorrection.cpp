@@ -1,4 +1,3 @@
-#include "bridge/enginekeys.h"
 #include "controls/arwidget.h"
 #include "corrections/basecorrectionsettings.h"
 #include "engine/testhouse.h"
