@@ -26,8 +26,8 @@ install_packages() {
     rm -f "$root/build/build.ninja" # CMake looks again for what there is
 }
 
-# leave_root <argument>...: after `sudo`, the script goes on as the user who owns this folder. He
-# couldn't renew what root has built, nor change pictures that root has saved.
+# leave_root <argument>...: after `sudo`, the script goes on as the user who owns this folder,
+# who couldn't renew what root has built, nor change pictures that root has saved.
 leave_root() {
     local owner
     owner=$(stat -c %u "$root")

@@ -42,7 +42,7 @@ void ColorSwatch::choose()
 {
     const QPointer<ColorSwatch> self(this); // goes when its tool is closed meanwhile
     QColorDialog dialog(m_color, window());
-    if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) // XWayland is no way around it
+    if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) // also while we speak X11
         leaveOutScreenPicker(dialog);
     if (dialog.exec() != QDialog::Accepted || !self)
         return;

@@ -303,14 +303,14 @@ void CMainWindow::showEvent(QShowEvent *event)
         emit firstTimeShowed();
 }
 
-// While the space bar is held over the picture, the mouse drags it, whatever tool is open. Anywhere
-// else the key belongs to the control that has the focus.
 bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
 {
     // An open list or menu has all keys, which would otherwise be shortcuts of the window below.
     if (event->type() == QEvent::ShortcutOverride && QApplication::activePopupWidget())
         event->accept();
 
+    // While the space bar is held over the picture, the mouse drags it, whatever tool is open.
+    // Anywhere else the key belongs to the control that has the focus.
     const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
     if (!isKey || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Space || !isActiveWindow() ||
         !m_corrections.isCorrectionToolActive())

@@ -52,16 +52,16 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
       m_host(host)
 {
     connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, [this](bool success) {
-        m_knownFile = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
+        m_knownStamp = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
     });
     connect(&m_engine, &IProcessEngine::fileWritten, this, [this](const QString &path) {
         if (isOpenedFile(path))
-            m_knownFile = openedFile();
+            m_knownStamp = presentStamp();
     });
     connect(&m_engine, &IProcessEngine::fileChangedByOthers, this,
             [this] { m_isChangedByOthers = true; });
     connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
-            &PictureSaving::onWrittenByOurselves);
+            &PictureSaving::onFileSaveCompleted);
     if (m_isStandalone)
         connect(&saver(), &CBackgroundSaver::imageSaveCompleated, this, &PictureSaving::onSaved);
 }
@@ -71,7 +71,7 @@ PictureSaving::~PictureSaving()
     saver().closeDaemon();
 }
 
-void PictureSaving::onWrittenByOurselves(bool success)
+void PictureSaving::onFileSaveCompleted(bool success)
 {
     --m_ownSaves;
     onSaved(success);
@@ -266,7 +266,7 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     const bool isOver = isOpenedFile(path);
     if (isOver && (!waitForPicture() || !isOpenedFile(path)))
         return false;
-    const Juv::FileStamp replaced = isOver && mayAsk ? openedFile() : Juv::FileStamp();
+    const Juv::FileStamp replaced = isOver && mayAsk ? presentStamp() : Juv::FileStamp();
     if (const QString loss = lossByOverwriting(replaced); !loss.isEmpty()) {
         switch (CMessageBox::overwriteMessage(&m_window, loss, m_isStandalone)) {
         case QMessageBox::Yes:
@@ -295,19 +295,19 @@ bool PictureSaving::isOpenedFile(const QString &path) const
     return normalizedFilePath(path) == normalizedFilePath(m_engine.currentFilePath());
 }
 
-Juv::FileStamp PictureSaving::openedFile() const
+Juv::FileStamp PictureSaving::presentStamp() const
 {
     return Juv::StampOf(m_engine.currentFilePath().toStdString());
 }
 
-QString PictureSaving::lossByOverwriting(const Juv::FileStamp &file) const
+QString PictureSaving::lossByOverwriting(const Juv::FileStamp &present) const
 {
-    if (file.size < 0)
+    if (present.size < 0)
         return {};
     const QString path = m_engine.currentFilePath();
     const QString name = QFileInfo(path).fileName();
     QStringList losses;
-    if (file != m_knownFile)
+    if (present != m_knownStamp)
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);

@@ -74,10 +74,11 @@ private:
     bool saveToHost();
     bool saveToFile(const QString &path, bool mayAsk = true);
     bool isOpenedFile(const QString &path) const;
-    Juv::FileStamp openedFile() const;
-    /// What the user should know before that file is overwritten; mostly nothing.
-    QString lossByOverwriting(const Juv::FileStamp &file) const;
-    void onWrittenByOurselves(bool success);
+    /// Of the opened file.
+    Juv::FileStamp presentStamp() const;
+    /// What the user should know before the opened file is overwritten; mostly nothing.
+    QString lossByOverwriting(const Juv::FileStamp &present) const;
+    void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     void tellFailure() const;
     /// Whether files are being saved.
@@ -91,7 +92,7 @@ private:
     IProcessEngine &m_engine;
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
-    Juv::FileStamp m_knownFile;       // the opened one, as the program last read or wrote it
+    Juv::FileStamp m_knownStamp;      // of the opened file, as last read or written by us
     bool m_isChangedByOthers = false; // told before the end of the save that spared the file
     int m_ownSaves = 0;               // that the program itself is writing
     bool m_imageSaved = false;

@@ -76,7 +76,7 @@ bool WindowAppearance::eventFilter(QObject *window, QEvent *event)
 
 void WindowAppearance::onScreenChanged(QScreen *screen)
 {
-    // It isn't raised again, as the window would take that for its size.
+    // Never larger: the window would grow to that size, and keep it.
     if (screen)
         m_window.setMinimumSize(m_window.minimumSize().boundedTo(minimumSizeOn(*screen)));
     IccProfile::UpdateCurrentIccProfilePath(screen);

@@ -128,7 +128,7 @@ public:
     /// Adds to the parameters that a picture has without the user's doing.
     virtual void addBaselineParameters(const Juv::Dictionary &parameters) = 0;
     virtual bool differsFromBaseline(bool ignoreOrientation) const = 0;
-    /// Whether there are corrections that no file has yet, and none that is being saved.
+    /// Whether there are corrections that no file has, and none is getting.
     virtual bool isPictureChanged() const = 0;
     virtual void setCurrentDictionaryAsSaveDictionary() = 0;
     /// Whether two serialized states of the engine look different.
@@ -203,7 +203,7 @@ public:
     // ---- Saving
 
     /// Ends in exactly one `fileSaveCompleted`. Without a saver the program itself writes the file.
-    /// Given a file to be replaced, it spares any other one.
+    /// With a stamp, a file that is replaced has to have it: others may have written a newer one.
     virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
                                 bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr,
                                 const Juv::FileStamp &replaced = {}) = 0;
@@ -218,7 +218,7 @@ signals:
     void fileSaveCompleted(bool success);
     /// The program itself has written this file. Before `fileSaveCompleted`.
     void fileWritten(const QString &path);
-    /// This file stays as it is, for it isn't the one to be replaced. Before `fileSaveCompleted`.
+    /// Somebody else has written this file meanwhile, so it was spared. Before `fileSaveCompleted`.
     void fileChangedByOthers(const QString &path);
 
     /// After every accepted change of the corrections, except the fast ones.

@@ -24,7 +24,7 @@ struct FileOptions
     int jpegQuality = 0;
     bool tiffCompress = false;
     bool tiffTo8Bits = false;
-    Juv::FileStamp replaced = {}; ///< any other file stays; without one all may be replaced
+    Juv::FileStamp replaced = {}; ///< the file that may be replaced; by default any
 };
 
 enum class SaveResult { Failed, ChangedByOthers, Saved };

@@ -81,7 +81,7 @@ void CCropCorrection::createItems(QGraphicsItemGroup *group)
     m_items = new CCropGraphicsRect(host()->processEngine(), editingRules, group);
     connect(m_items, &CCropGraphicsRect::cropRectChanged, this, [this](const QRectF &rect) {
         if (!isToolOpen())
-            return; // the frame goes with the present picture, any moment now
+            return; // the tool is closed; its frame only waits for the next picture to go
         m_state.manual.setRect(picture(), Crop::toFractions(rect, host()->afterSceneRect().size()));
         m_overlay->setCropRect(rect, host()->afterSceneRect());
     });
