@@ -3,6 +3,7 @@
 #include "corrections/correctionmodulehost.h"
 #include "editor/basegraphicsscene.h"
 #include "editor/undocontroller.h"
+#include "engine/testhouse.h"
 #include "processing/opened.h"
 
 #include <QGraphicsView>
@@ -71,6 +72,12 @@ public:
                                                &status);
         TestPictures::writeTags(opened.path, {{"Exif.Image.Orientation", orientation.constData()}});
         opened.open();
+    }
+    void openHouse(const TestCamera &camera)
+    {
+        const cv::Mat house = photoOfHouse(camera);
+        openPicture(
+            QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
     }
     void correct(const Juv::Dictionary &parameters)
     {

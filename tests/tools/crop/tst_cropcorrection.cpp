@@ -1,6 +1,5 @@
 #include "controls/arwidget.h"
 #include "corrections/basecorrectionsettings.h"
-#include "engine/testhouse.h"
 #include "opencrop.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"
@@ -369,9 +368,7 @@ void TestCropCorrection::frameTurnsWithThePicture()
     QFETCH(bool, isToolOpen);
     QFETCH(QString, corrected);
     OpenCrop open;
-    const cv::Mat house = photoOfHouse({{600, 400}, 650, 12, 6, -3});
-    open.openPicture(
-        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    open.openHouse({{600, 400}, 650, 12, 6, -3});
     const auto correctAutomatically = [&] {
         open.correct({{"KeystoningActive", true},
                       {"KeystoningMode", "Auto"},
@@ -513,9 +510,7 @@ void TestCropCorrection::cancelTakesTheTurnBack()
 void TestCropCorrection::turnEndsTheAutomaticHorizon()
 {
     OpenCrop open;
-    const cv::Mat house = photoOfHouse({.pitch = 0, .yaw = 0, .roll = 3});
-    open.openPicture(
-        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    open.openHouse({.pitch = 0, .yaw = 0, .roll = 3});
     const std::unique_ptr<CBaseCorrectionSettings> panel(
         open.horizon->createSettingsWidget(nullptr));
     const auto *button = panel->findChild<QAbstractButton *>("horizonAutoTool");

@@ -4,7 +4,6 @@
 #include "corrections/correctionids.h"
 #include "corrections/opencorrections.h"
 #include "corrections/plainmodule.h"
-#include "engine/testhouse.h"
 #include "kit/modaldialog.h"
 #include "support/testsuite.h"
 #include "tools/common/edge.h"
@@ -278,9 +277,7 @@ void TestKeystoningCorrection::toolsTakeOver()
     QFETCH(int, automaticMode);
     QFETCH(bool, turned);
     OpenPerspective open;
-    const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
-    open.openPicture(
-        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    open.openHouse({.pitch = 10, .yaw = 6, .roll = 1});
     // Of the stored picture, as if it weren't turned
     const auto corners = [&] {
         QList<QPointF> points =
@@ -325,9 +322,7 @@ void TestKeystoningCorrection::toolsOpenWithoutLinesToTakeOver()
 {
     for (const bool areFound : {true, false}) {
         OpenPerspective open;
-        const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
-        open.openPicture(
-            QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+        open.openHouse({.pitch = 10, .yaw = 6, .roll = 1});
         open.click("keystoningAutoTool");
         if (!areFound)
             open.correct({{"DistortionActive", true},
@@ -344,9 +339,7 @@ void TestKeystoningCorrection::toolsOpenWithoutLinesToTakeOver()
 void TestKeystoningCorrection::modeOfARefinedCorrectionWaits()
 {
     OpenPerspective open;
-    const cv::Mat house = photoOfHouse({.pitch = 10, .yaw = 6, .roll = 1});
-    open.openPicture(
-        QImage(house.data, house.cols, house.rows, int(house.step), QImage::Format_Grayscale8));
+    open.openHouse({.pitch = 10, .yaw = 6, .roll = 1});
     open.click("keystoningAutoTool");
     open.slider(CeKeys::KeystoningUpDown)->setValue(20, true);
     QVERIFY(!open.button("keystoningAutoTool")->isChecked());
