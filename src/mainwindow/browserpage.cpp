@@ -203,8 +203,8 @@ void BrowserPage::setRecentMenus(QAction *files, QAction *folders)
 
 void BrowserPage::updateRecentMenus()
 {
-    showRecentFiles();
-    removeMissingRecentFolders(*m_recentFolders);
+    m_recentFiles->removeMissingItems();
+    m_recentFolders->removeMissingItems();
 }
 
 void BrowserPage::retranslate()
@@ -426,7 +426,7 @@ void BrowserPage::openFolder(const QString &folder)
         CMessageBox::warning(window(),
                              tr("The selected folder could not be found. Please check that the "
                                 "folder was not moved and that the disk is connected."));
-        removeMissingRecentFolders(*m_recentFolders);
+        m_recentFolders->removeMissingItems();
         return;
     }
     m_ui->imageBrowserButton->setChecked(true);

@@ -42,12 +42,3 @@ void syncRecentFilesView(CThumbnailsView &view, CRecentFilesSortModel &order,
     view.syncFiles(present);
     order.setRecentFiles(present);
 }
-
-void removeMissingRecentFolders(CRecentItems &recentFolders)
-{
-    const QStringList listed = recentFolders.items();
-    for (const QString &path : listed) {
-        if (!QDir(path).exists())
-            recentFolders.removeItem(path);
-    }
-}

@@ -18,4 +18,3 @@ std::unique_ptr<DiskCache::CQImageDiskCache> openThumbnailCache();
 /// Shows the recent files in their order. Those that are gone leave the list.
 void syncRecentFilesView(CThumbnailsView &view, CRecentFilesSortModel &order,
                          CRecentItems &recentFiles);
-void removeMissingRecentFolders(CRecentItems &recentFolders);

@@ -200,8 +200,8 @@ void TestMainWindow::deletedFoldersLeaveTheirMenu()
     QTRY_VERIFY(recent->actions().at(1)->text().endsWith("gone"));
     QVERIFY(folder.rmdir("gone"));
     emit program.window.findChild<QMenu *>("menu_File")->aboutToShow();
-    for (const QAction *action : recent->actions())
-        QVERIFY(!action->text().endsWith("gone"));
+    QTRY_VERIFY(std::ranges::none_of(
+        recent->actions(), [](const QAction *action) { return action->text().endsWith("gone"); }));
 }
 
 void TestMainWindow::desktopChangesFullScreen()

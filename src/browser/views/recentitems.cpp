@@ -1,5 +1,6 @@
 #include "recentitems.h"
 
+#include "utils/background.h"
 #include "utils/log.h"
 #include "utils/recentdocuments.h"
 #include "utils/settings.h"
@@ -110,6 +111,22 @@ bool CRecentItems::renameItem(const QString &oldPath, const QString &newPath)
     items[place] = newPath;
     setItems(items);
     return true;
+}
+
+void CRecentItems::removeMissingItems()
+{
+    if (std::exchange(m_isLooking, true))
+        return;
+    const auto look = [items = m_items] {
+        QStringList missing = items;
+        missing.removeIf([](const QString &path) { return QFileInfo::exists(path); });
+        return missing;
+    };
+    runInBackground(this, look, [this](const QStringList &missing) {
+        m_isLooking = false;
+        for (const QString &path : missing)
+            removeItem(path);
+    });
 }
 
 void CRecentItems::setItems(const QStringList &items)

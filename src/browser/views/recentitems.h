@@ -30,6 +30,8 @@ public:
     bool removeItem(const QString &path);
     /// False when the old path isn't listed.
     bool renameItem(const QString &oldPath, const QString &newPath);
+    /// Looks for them in the background, for disks in a network may take long to answer.
+    void removeMissingItems();
 
 signals:
     void openRecentItem(const QString &path);
@@ -42,6 +44,7 @@ private:
     const QString m_settingsKey;
     const Type m_type;
     QStringList m_items;
+    bool m_isLooking = false; // for missing ones
     SingleshotTimer m_saveTimer;
 };
 
