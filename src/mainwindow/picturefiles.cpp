@@ -38,6 +38,13 @@ bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)
            !hasAutomaticDistortion(step.initialState().value(engine));
 }
 
+/// Mostly since the program itself was still saving it.
+bool isFileNewer(const CJuvImageWrapper &picture)
+{
+    const Juv::FileStamp file = Juv::StampOf(picture.filePath().toStdString());
+    return file.size >= 0 && file != picture.fileStamp();
+}
+
 QString openFilter()
 {
     const QStringList patterns = CeUtils::nameFiltersFromExtensions(
@@ -158,13 +165,18 @@ void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
 {
     if (isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
         return;
-    m_loading = Loading{path, addToRecentFiles, {}};
-    m_loader.load(path, [this](const LoadedPicture &loaded) {
+    m_loading = Loading{path, addToRecentFiles};
+    load();
+    m_loadingLabel->start();
+    emit loadingStarted(path);
+}
+
+void PictureFiles::load()
+{
+    m_loader.load(m_loading->path, [this](const LoadedPicture &loaded) {
         m_loading->loaded = loaded;
         openLoaded();
     });
-    m_loadingLabel->start();
-    emit loadingStarted(path);
 }
 
 bool PictureFiles::cancelLoading()
@@ -183,6 +195,10 @@ void PictureFiles::openLoaded()
     if (!m_loading) // the present picture stays, with what could not be saved
         return;
     const auto [picture, reason] = *m_loading->loaded;
+    if (picture && isFileNewer(*picture) && !std::exchange(m_loading->isSecondTry, true)) {
+        m_loading->loaded.reset();
+        return load();
+    }
     const QString path = m_loading->path;
     const bool addToRecentFiles = m_loading->addToRecentFiles;
     cancelLoading();

@@ -81,7 +81,8 @@ private:
     {
         QString path;
         bool addToRecentFiles;
-        std::optional<LoadedPicture> loaded; // waits for a dialog to be closed
+        std::optional<LoadedPicture> loaded = {}; // waits for a dialog to be closed
+        bool isSecondTry = false;
     };
     enum class Changes { Kept, Saved, Discarded };
 
@@ -90,6 +91,7 @@ private:
     /// Unless free, keeps the action for later and answers true.
     bool isPostponed(std::function<void()> action);
     void runPostponed();
+    void load();
     /// Once there is one, and no dialog is open.
     void openLoaded();
     Changes askAboutChanges();

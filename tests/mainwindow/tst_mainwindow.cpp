@@ -72,6 +72,7 @@ private slots:
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
     void failedSaveLeavesThePictureChanged();
+    void newestFileIsShown();
     void nextPictureWhileOneIsSaved_data();
     void nextPictureWhileOneIsSaved();
     void newerFilesAreNotOverwrittenUnasked_data();
@@ -459,6 +460,21 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
         dialog.reject();
     });
     QVERIFY(!program.close(asked));
+}
+
+// As after "Save", "Next" and "Previous" in a hurry.
+void TestMainWindow::newestFileIsShown()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.window.openFromOutside({program.path("b.jpg")});
+    QThread::msleep(500); // it is read by now, but not yet shown
+    Juv::ImageStatus status;
+    QVERIFY(Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({400, 600}), nullptr,
+                                                   program.path("b.jpg").toStdString(), {},
+                                                   &status));
+    QVERIFY(program.isReady("b.jpg"));
+    QCOMPARE(program.engine.originalImageSize(), QSize(400, 600));
 }
 
 void TestMainWindow::nextPictureWhileOneIsSaved_data()
