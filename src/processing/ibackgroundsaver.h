@@ -18,5 +18,6 @@ public:
     virtual void waitForFile(const QString &path) = 0;
 
 signals:
-    void processingFailed(const QString &inputFileName);
+    /// How a picture ended that was handed over. Comes again after each new try.
+    void processed(const ApplicationCommand::CFileProcessCommand &command, bool success);
 };

@@ -20,6 +20,14 @@ struct OpenedPicture
     const int cropDecimals;     ///< to which rectangles are rounded
     TargetCache targets{agent}; ///< for geometry, on the engine's thread
     std::shared_ptr<Previews> previews;
+
+    /// What another process is to write.
+    struct HandedOver
+    {
+        Juv::Dictionary parameters;
+        PictureCorrections::Saved corrections;
+    };
+    std::optional<HandedOver> handedOver; ///< the newest, until a file has it
 };
 
 /// What Lightroom hands over has lost the camera's notes, but the raw file may lie beside it.

@@ -359,6 +359,8 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
                 m_corrections.beingSaved.reset();
             if (success) {
                 m_corrections.saved = saved;
+                if (m_picture)
+                    m_picture->handedOver.reset();
                 emit fileWritten(path);
             } else if (result == SaveResult::ChangedByOthers) {
                 emit fileChangedByOthers(path);
@@ -377,24 +379,36 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
         normalizedFilePath(input) == normalizedFilePath(options.path))
         return false;
 
-    connect(&saver, &IBackgroundSaver::processingFailed, this, &CProcessEngine::onExternalFailure,
+    connect(&saver, &IBackgroundSaver::processed, this, &CProcessEngine::onProcessedExternally,
             Qt::UniqueConnection);
+    const Juv::Dictionary parameters = saveOrder().parameters;
     const bool isAccepted =
         saver.process({.inputFileName = input,
                        .outputFileName = options.path,
-                       .dictionary = saveOrder().parameters,
+                       .inputStamp = file,
+                       .dictionary = parameters,
                        .jpegQuality = options.jpegQuality,
                        .tiff8Bit = options.tiffTo8Bits,
                        .tiffCompression = options.tiffCompress,
                        .cafFileName = CAFModulesManager::instance().currentModulePath(),
                        .originalExifFileName = metadataSourcePath()});
+    if (isAccepted && m_corrections.isChanged())
+        m_picture->handedOver = {parameters, m_corrections.current()};
     if (isAccepted)
         setCurrentDictionaryAsSaveDictionary();
     return isAccepted;
 }
 
-void CProcessEngine::onExternalFailure(const QString &inputFileName)
+// Only the newest corrections count: others may fail, or be saved, without changing anything.
+void CProcessEngine::onProcessedExternally(const ApplicationCommand::CFileProcessCommand &command,
+                                           bool success)
 {
-    if (m_picture && normalizedFilePath(inputFileName) == normalizedFilePath(currentFilePath()))
+    if (!m_picture || !m_picture->handedOver ||
+        command.inputStamp != m_picture->image->fileStamp() ||
+        command.dictionary != m_picture->handedOver->parameters)
+        return;
+    if (!success)
         m_corrections.saved.reset();
+    else
+        m_corrections.saved = std::exchange(m_picture->handedOver, {})->corrections;
 }

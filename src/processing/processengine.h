@@ -8,6 +8,10 @@
 
 #include <memory>
 
+namespace ApplicationCommand {
+struct CFileProcessCommand;
+}
+
 namespace Processing {
 class Previews;
 enum class Projection;
@@ -88,7 +92,8 @@ private:
     Processing::SaveOrder saveOrder() const;
     void save(const Processing::FileOptions &options, std::function<void(bool)> done);
     bool saveExternally(const Processing::FileOptions &options, IBackgroundSaver &saver);
-    void onExternalFailure(const QString &inputFileName);
+    void onProcessedExternally(const ApplicationCommand::CFileProcessCommand &command,
+                               bool success);
 
     Processing::SharedPictureState m_state; // what is rendered now
     SingleshotTimer m_reprocessTimer{200};

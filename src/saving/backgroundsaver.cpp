@@ -81,10 +81,8 @@ CBackgroundSaver::CBackgroundSaver()
     // The first to hear of a result, before the strip and the main window.
     connect(this, &CBackgroundSaver::imageSaveComplete, this,
             [this] { emit imageSaveCompleated(true); });
-    connect(this, &CBackgroundSaver::imageSaveError, this, [this](const QFileInfo &path) {
-        emit processingFailed(path.filePath());
-        emit imageSaveCompleated(false);
-    });
+    connect(this, &CBackgroundSaver::imageSaveError, this,
+            [this] { emit imageSaveCompleated(false); });
 }
 
 CBackgroundSaver::~CBackgroundSaver() = default;
@@ -262,6 +260,8 @@ void CBackgroundSaver::onFileFinished(const CFileProcessingFinishedCommand &repo
         m_progressWidget->onImageSaveComplete(*file);
     emit imageSaveComplete(input, QFileInfo(report.outputFileName));
 }
+    if (file)
+        emit processed(file->command(), true);
 
 void CBackgroundSaver::onProgress(const CProcessingProgressCommand &report)
 {
@@ -312,6 +312,7 @@ void CBackgroundSaver::reportError(const PendingFile &file, SaveErrorCode error)
         m_progressWidget->onImageSaveError(file, error);
     emit imageSaveError(QFileInfo(file.input()), error);
 }
+    emit processed(file.command(), false);
 
 void CBackgroundSaver::reportPendingFiles(SaveErrorCode error)
 {

@@ -12,7 +12,8 @@ PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
         return;
     m_command.inputOpenedAt =
         QString("/proc/%1/fd/%2").arg(QCoreApplication::applicationPid()).arg(int(*m_input));
-    m_command.inputStamp = Juv::StampOf(Juv::PathOf(*m_input));
+    if (m_command.inputStamp.size < 0)
+        m_command.inputStamp = Juv::StampOf(Juv::PathOf(*m_input));
 }
 
 bool PendingFile::hasSameResult(const PendingFile &other) const

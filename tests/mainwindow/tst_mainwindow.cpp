@@ -443,23 +443,35 @@ void TestMainWindow::closingWhileTheSaverHangs()
 void TestMainWindow::failedSaveLeavesThePictureChanged()
 {
     Program program;
+    CBackgroundSaver &saver = CBackgroundSaver::instance();
     QVERIFY(program.open("a.jpg"));
     QVERIFY(program.rotate());
-    answerSaveDialogs(program.path("saved.jpg"));
+    const QDir folder(program.folder.path());
+    QVERIFY(folder.mkdir("new"));
+    onModalDialog([&](QDialog &dialog) {
+        onModalDialog([&](QDialog &quality) {
+            QVERIFY(folder.rmdir("new"));
+            quality.accept();
+        });
+        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(program.path("new/a.jpg"));
+        dialog.accept();
+    });
     program.action("actionSave_As")->trigger();
-    QVERIFY(isSaved(program.path("saved.jpg")));
     const QAction *save = program.action("action_Save");
     QVERIFY(!save->isEnabled());
-
-    emit CBackgroundSaver::instance().imageSaveError(QFileInfo(program.path("a.jpg")),
-                                                     ApplicationCommand::NoSpaceLeft);
-    QVERIFY(save->isEnabled());
+    QTRY_VERIFY_WITH_TIMEOUT(save->isEnabled(), kPatience);
     bool asked = false;
     onModalDialog([&](QDialog &dialog) {
         asked = true;
         dialog.reject();
     });
     QVERIFY(!program.close(asked));
+
+    QVERIFY(folder.mkdir("new"));
+    saver.add(saver.failedFiles().first());
+    QVERIFY(isSaved(program.path("new/a.jpg")));
+    QVERIFY(!save->isEnabled());
+    QVERIFY(program.close());
 }
 
 // As after "Save", "Next" and "Previous" in a hurry.

@@ -17,6 +17,7 @@ private slots:
     void sampleTypes();
     void pixelsForTheHost();
     void externalSaver();
+    void newestCorrectionsDecide();
     void otherProcessNeedsTheFileThatWasRead();
 };
 
@@ -202,13 +203,35 @@ void TestSaving::externalSaver()
     QCOMPARE(command.dictionary->GetValueForKey("OutputOrientation"), Juv::Value("None"));
     QVERIFY(!QFile::exists(file));
 
-    emit saver.processingFailed(opened.path);
-    QVERIFY(engine.isPictureChanged());
-
     saver.canStart = false;
     engine.saveOpenedFile(file, 0, true, false, &saver);
     QTRY_COMPARE(completed.count(), 2);
     QVERIFY(QFile::exists(file));
+    QVERIFY(!engine.isPictureChanged());
+}
+
+// What becomes of older ones says nothing about the picture as it is now.
+void TestSaving::newestCorrectionsDecide()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    FakeSaver saver;
+    const QString file = opened.folder.filePath("a.tif");
+    engine.addCEDictionaryParametersFast(halved());
+    QVERIFY(opened.settle());
+    engine.saveOpenedFile(file, 0, true, false, &saver);
+    engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::RotateLeft, false);
+    QVERIFY(opened.settle());
+    engine.saveOpenedFile(file, 0, true, false, &saver);
+    QCOMPARE(saver.commands.size(), 2);
+
+    emit saver.processed(saver.commands[0], false);
+    QVERIFY(!engine.isPictureChanged());
+    emit saver.processed(saver.commands[1], false);
+    QVERIFY(engine.isPictureChanged());
+    emit saver.processed(saver.commands[0], true);
+    QVERIFY(engine.isPictureChanged());
+    emit saver.processed(saver.commands[1], true); // when the user tried again
     QVERIFY(!engine.isPictureChanged());
 }
 
