@@ -109,13 +109,6 @@ QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &
     return dialog.selectedFiles();
 }
 
-bool mayReplace(QWidget *parent, const QString &fileName)
-{
-    const QString question =
-        QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(fileName);
-    return CMessageBox::yesNoMessage(parent, question) == QMessageBox::Yes;
-}
-
 } // namespace
 
 QString CNativeDialogs::getOpenFileName(QWidget *parent, const QString &caption,
@@ -158,6 +151,13 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
         return fileName;
     }
     return {};
+}
+
+bool CNativeDialogs::mayReplace(QWidget *parent, const QString &path)
+{
+    const QString question =
+        QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(path);
+    return CMessageBox::yesNoMessage(parent, question) == QMessageBox::Yes;
 }
 
 QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &caption,

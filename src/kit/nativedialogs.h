@@ -26,6 +26,8 @@ public:
     /// a file is replaced.
     QString getSaveFileName(QWidget *parent, const QString &caption, const QString &proposal,
                             const QString &filter, QString *selectedFilter = nullptr);
+    /// That question alone, for a file that has come since.
+    static bool mayReplace(QWidget *parent, const QString &path);
     QString getExistingDirectory(QWidget *parent, const QString &caption, const QString &folder);
     /// Picks the folder now shown, while the pictures in it that match "*.jpg *.tif" can be seen.
     QString getFileBrowserDirectory(QWidget *parent, const QString &caption, const QString &folder,

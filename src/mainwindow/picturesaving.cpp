@@ -264,6 +264,7 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     }
     // An earlier save of the same file has to be told from what others do to it.
     const bool isOver = isOpenedFile(path);
+    const Juv::FileStamp chosen = Juv::StampOf(path.toStdString());
     if (isOver && (!waitForPicture() || !isOpenedFile(path)))
         return false;
     const Juv::FileStamp replaced = isOver && mayAsk ? presentStamp() : Juv::FileStamp();
@@ -280,6 +281,10 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     const std::optional<FormatOptions> options = askForOptions(path);
     if (!options)
         return false;
+    const Juv::FileStamp present = Juv::StampOf(path.toStdString());
+    if (!isOver && present.size >= 0 && present != chosen &&
+        !CNativeDialogs::mayReplace(&m_window, path))
+        return saveAs();
     ++m_ownSaves; // until the engine answers, also that it left the file to the saver
     m_engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress, options->tiffTo8Bits,
                             m_isStandalone ? &saver() : nullptr, replaced);

@@ -16,7 +16,9 @@ namespace BackgroundProcessing {
 struct SaveQueue::Task : public Juv::Testable
 {
     explicit Task(const CFileProcessCommand &command)
-        : command(command), files(command), outputExisted(QFile::exists(command.outputFileName))
+        : command(command),
+          files(command),
+          outputExisted(!command.mustBeNew && QFile::exists(command.outputFileName))
     {
     }
     bool Test() const override { return isCancelled; }
@@ -75,12 +77,13 @@ void SaveQueue::processNextImage()
     });
 }
 
-// The older of two copies of one name may have been written since the newer was asked for.
+// The older of two copies of one name may have been written since the newer was asked for. Those of
+// another picture stay: nobody has agreed to lose them.
 bool SaveQueue::mayReplaceOutput(const Task &task) const
 {
     const QString &output = task.command.outputFileName;
-    return task.outputExisted ||
-           (m_written.contains(output) && m_written[output] == Juv::StampOf(output.toStdString()));
+    return task.outputExisted || m_written.value({task.command.inputFileName, output}) ==
+                                     Juv::StampOf(output.toStdString());
 }
 
 // On the thread, also the look at the files: a folder in a network may take for ever to answer.
@@ -100,12 +103,12 @@ CFileProcessingFinishedCommand SaveQueue::process(Task &task)
     if (error == NoError) {
         const SaveErrorCode result = processImage(command, task.files, task.progress);
         if (result == NoError)
-            m_written[output] = Juv::StampOf(output.toStdString());
-        return {input, output, result};
+            m_written[{input, output}] = Juv::StampOf(output.toStdString());
+        return {input, output, result, !task.outputExisted};
     }
     const bool hasOutput =
         error != InputNotFound && error != NoSpaceLeft && error != FolderNotFound;
-    return {input, hasOutput ? output : QString(), error};
+    return {input, hasOutput ? output : QString(), error, !task.outputExisted};
 }
 
 void SaveQueue::finish(const CFileProcessingFinishedCommand &report)

@@ -50,8 +50,9 @@ private:
     std::shared_ptr<Task> m_running;
     qsizetype m_totalFilesCount = 0; // since there was last nothing to do
     QTimer m_progressTimer;
-    QHash<QString, Juv::FileStamp> m_written; // by the thread, which alone uses this
-    QThreadPool m_thread;                     // the last member: it waits for its work
+    /// By input and output. Only the thread uses this.
+    QHash<std::pair<QString, QString>, Juv::FileStamp> m_written;
+    QThreadPool m_thread; // the last member: it waits for its work
 };
 
 } // namespace BackgroundProcessing

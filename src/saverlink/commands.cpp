@@ -40,6 +40,7 @@ void visitKeys(Keys &keys, CFileProcessCommand &command)
     keys(kDictionary, command.dictionary);
     keys("InputFileName", command.inputFileName);
     keys("OutputFileName", command.outputFileName);
+    keys("MustBeNewBool", command.mustBeNew);
     keys("InputOpenedAt", command.inputOpenedAt);
     keys("InputSize", command.inputStamp.size);
     keys("InputModified", command.inputStamp.modified);
@@ -60,6 +61,7 @@ void visitKeys(Keys &keys, CFileProcessingFinishedCommand &command)
     keys("InputFileName", command.inputFileName);
     keys("OutputFileName", command.outputFileName);
     keys("ErrorCode", command.errorCode);
+    keys("WasNewBool", command.wasNew);
 }
 
 template <typename Keys>

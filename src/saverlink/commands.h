@@ -32,6 +32,7 @@ struct CFileProcessCommand
 {
     QString inputFileName{};
     QString outputFileName{};
+    bool mustBeNew = false; ///< no file was there when the user chose it
     /// Leads to the opened picture, also when another file has its name; but only as long as the
     /// main program runs.
     QString inputOpenedAt{};
@@ -72,6 +73,7 @@ struct CFileProcessingFinishedCommand
     QString inputFileName{};
     QString outputFileName; ///< may be empty after an error
     SaveErrorCode errorCode = NoError;
+    bool wasNew = false; ///< no file was there when the save was asked for
 };
 
 struct CProcessingProgressCommand

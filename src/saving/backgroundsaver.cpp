@@ -252,16 +252,18 @@ void CBackgroundSaver::onFileFinished(const CFileProcessingFinishedCommand &repo
 
     emit batchFileProcessed(report.outputFileName, report.errorCode == NoError);
     const QFileInfo input(report.inputFileName);
-    if (report.errorCode != NoError && file)
+    if (report.errorCode != NoError && file) {
+        file->setMustBeNew(report.wasNew);
         return reportError(*file, report.errorCode);
+    }
     if (report.errorCode != NoError)
         return emit imageSaveError(input, report.errorCode); // it was cancelled before
     if (file && m_progressWidget)
         m_progressWidget->onImageSaveComplete(*file);
-    emit imageSaveComplete(input, QFileInfo(report.outputFileName));
-}
     if (file)
         emit processed(file->command(), true);
+    emit imageSaveComplete(input, QFileInfo(report.outputFileName));
+}
 
 void CBackgroundSaver::onProgress(const CProcessingProgressCommand &report)
 {
@@ -310,9 +312,9 @@ void CBackgroundSaver::reportError(const PendingFile &file, SaveErrorCode error)
 {
     if (m_progressWidget)
         m_progressWidget->onImageSaveError(file, error);
+    emit processed(file.command(), false);
     emit imageSaveError(QFileInfo(file.input()), error);
 }
-    emit processed(file.command(), false);
 
 void CBackgroundSaver::reportPendingFiles(SaveErrorCode error)
 {

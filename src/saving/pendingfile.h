@@ -19,7 +19,13 @@ public:
     QString input() const { return m_command.inputFileName; }
     QString output() const { return m_command.outputFileName; }
 
-    void setOutput(const QString &path) { m_command.outputFileName = path; }
+    void setOutput(const QString &path)
+    {
+        m_command.outputFileName = path;
+        m_command.mustBeNew = false;
+    }
+    /// Another try won't replace what has come there since the first one.
+    void setMustBeNew(bool isNew) { m_command.mustBeNew = isNew; }
 
     /// Whether both are the same picture with the same corrections.
     bool hasSameResult(const PendingFile &other) const;

@@ -72,6 +72,7 @@ private slots:
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
     void failedSaveLeavesThePictureChanged();
+    void newFilesAreNotReplacedUnasked();
     void newestFileIsShown();
     void nextPictureWhileOneIsSaved_data();
     void nextPictureWhileOneIsSaved();
@@ -472,6 +473,32 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     QVERIFY(isSaved(program.path("new/a.jpg")));
     QVERIFY(!save->isEnabled());
     QVERIFY(program.close());
+}
+
+// While the user chose the quality, somebody took the name.
+void TestMainWindow::newFilesAreNotReplacedUnasked()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    const QString path = program.path("new.jpg");
+    bool asked = false;
+    onModalDialog([&](QDialog &dialog) {
+        onModalDialog([&](QDialog &quality) {
+            TestPictures::write(path, "of another program");
+            onModalDialog([&](QDialog &question) {
+                asked = true;
+                onModalDialog([](QDialog &anotherName) { anotherName.reject(); });
+                question.findChild<QAbstractButton *>("noButton")->click();
+            });
+            quality.accept();
+        });
+        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(path);
+        dialog.accept();
+    });
+    program.action("actionSave_As")->trigger();
+    QVERIFY(asked);
+    QVERIFY(!CBackgroundSaver::instance().isProcessing());
+    QCOMPARE(TestPictures::read(path), "of another program");
 }
 
 // As after "Save", "Next" and "Previous" in a hurry.

@@ -25,6 +25,7 @@ private slots:
     void filesEqualThoseOfTheEngine();
     void failuresAreTold();
     void onlyOwnFilesAreReplaced();
+    void anotherTryReplacesNothingNew();
     void waitingCopiesKeepTheirPicture_data();
     void waitingCopiesKeepTheirPicture();
     void savesWithoutTheMainProgram();
@@ -153,17 +154,38 @@ void TestBackgroundSaver::onlyOwnFilesAreReplaced()
          .dictionary = Juv::Dictionary{{"CropActive", true},
                                        {"CropAuto", false},
                                        {"CropRect", Juv::ValueArray{0.0, 0.0, 0.5, 1.0}}}}));
+    QVERIFY(saver().process({.inputFileName = large.path, .outputFileName = twice}));
     QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = taken}));
     int known = 0;
     connect(&saver(), &CBackgroundSaver::progressChanged, &opened.engine,
             [&](double, int, int total) { known = std::max(known, total); });
-    QTRY_COMPARE(known, 4);
+    QTRY_COMPARE(known, 5);
     TestPictures::write(taken, "of another program");
     QVERIFY(!allSaved());
-    QCOMPARE(results.errors.count(), 1);
+    QCOMPARE(results.errors.count(), 2);
     QCOMPARE(results.error(0), SameNameExists);
+    QCOMPARE(results.error(1), SameNameExists);
     QCOMPARE(TestPictures::read(taken), "of another program");
-    QCOMPARE(Opened::load(twice)->actualSize(), QSize(600, 800));
+    QCOMPARE(Opened::load(twice)->actualSize(), QSize(600, 800)); // the newest of that picture
+}
+
+void TestBackgroundSaver::anotherTryReplacesNothingNew()
+{
+    QWidget window;
+    saver().setProgressContainerWidget(&window);
+    Opened opened;
+    const Results results;
+    const QString output = opened.folder.filePath("new/a.jpg");
+    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+    QVERIFY(!allSaved());
+    QCOMPARE(results.error(0), FolderNotFound);
+
+    QVERIFY(QDir().mkdir(opened.folder.filePath("new")));
+    TestPictures::write(output, "of another program");
+    saver().add(saver().failedFiles().first());
+    QVERIFY(!allSaved());
+    QCOMPARE(results.error(1), SameNameExists);
+    QCOMPARE(TestPictures::read(output), "of another program");
 }
 
 void TestBackgroundSaver::waitingCopiesKeepTheirPicture_data()
