@@ -8,7 +8,9 @@
 
 #include <QAction>
 #include <QDesktopServices>
+#include <QEvent>
 #include <QMenu>
+#include <QWindow>
 
 #include <csignal>
 
@@ -36,6 +38,25 @@ HelpMenu::HelpMenu(QWidget &window, QMenu &menu, const Actions &actions)
 void HelpMenu::showWelcome()
 {
     COnboardingDialog(&m_window).exec();
+}
+
+// Before, the window manager may still move the window, and the welcome would miss its middle.
+void HelpMenu::showWelcomeAtStart()
+{
+    QWindow *window = m_window.windowHandle();
+    if (window && !window->isExposed())
+        window->installEventFilter(this);
+    else
+        QMetaObject::invokeMethod(this, &HelpMenu::showWelcome, Qt::QueuedConnection);
+}
+
+bool HelpMenu::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::Expose && static_cast<QWindow *>(watched)->isExposed()) {
+        watched->removeEventFilter(this);
+        QMetaObject::invokeMethod(this, &HelpMenu::showWelcome, Qt::QueuedConnection);
+    }
+    return QObject::eventFilter(watched, event);
 }
 
 void HelpMenu::addCrashTests()

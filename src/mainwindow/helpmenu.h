@@ -28,6 +28,10 @@ public:
     CCheckForUpdateManager *updates() const { return m_updates; }
     /// Menu entries that crash the program, to try what follows.
     void addCrashTests();
+    /// As `showWelcome`, once the window has its place on the screen.
+    void showWelcomeAtStart();
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 public slots:
     void showWelcome();

@@ -148,7 +148,7 @@ void CMainWindow::open(const QStringList &paths)
     else if (!paths.isEmpty())
         m_browser->openFolder(paths.first());
     else if (COnboardingDialog::shouldBeShown())
-        QMetaObject::invokeMethod(m_help, &HelpMenu::showWelcome, Qt::QueuedConnection);
+        m_help->showWelcomeAtStart();
 }
 
 void CMainWindow::warnOfSeveralPictures()
