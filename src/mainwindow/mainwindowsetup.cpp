@@ -126,6 +126,9 @@ void CMainWindow::addPanels()
                                 this);
     m_toolStrip = new ToolStrip(*m_ui->correctionToolPane, *m_ui->actionGuideEdit, m_corrections,
                                 *m_picture->ruler());
+    // Else the first of the panels would take the focus from the bar that closes.
+    connect(m_ui->actionGuideEdit, &QAction::toggled, m_picture,
+            [this] { m_picture->currentMainView()->setFocus(); });
 }
 
 void CMainWindow::addCommands()

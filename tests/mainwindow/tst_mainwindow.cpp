@@ -1,4 +1,5 @@
 #include "corrections/basecorrectiontoolpane.h"
+#include "editor/rulertoolbar.h"
 #include "editor/undocontroller.h"
 #include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
@@ -22,6 +23,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMimeData>
+#include <QPushButton>
 #include <QScreen>
 #include <QSignalSpy>
 #include <QTimer>
@@ -64,6 +66,7 @@ private slots:
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
     void undoGivesTheKeyboardBack();
+    void guidesGiveTheKeyboardBack();
     void openListsHaveAllKeys();
     void impossibleStepsAreExplained_data();
     void impossibleStepsAreExplained();
@@ -299,6 +302,19 @@ void TestMainWindow::undoGivesTheKeyboardBack()
     program.window.findChild<QWidget *>("graphicsViewSingle")->setFocus();
     program.action("actionUndo")->trigger();
     QCOMPARE(program.window.focusWidget(), slider);
+}
+
+void TestMainWindow::guidesGiveTheKeyboardBack()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.window.activateWindow();
+    program.action("actionGuideEdit")->trigger();
+    auto *bar = program.window.findChild<RulerToolbar *>();
+    auto *apply = bar->findChild<QPushButton *>("applyButton");
+    apply->setFocus();
+    apply->click();
+    QCOMPARE(program.window.focusWidget()->objectName(), "graphicsViewSingle");
 }
 
 void TestMainWindow::openListsHaveAllKeys()
