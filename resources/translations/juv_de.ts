@@ -1541,6 +1541,13 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
 </context>
 <context>
+    <name>QAbstractFileIconProvider</name>
+    <message>
+        <source>Folder</source>
+        <translation>Ordner</translation>
+    </message>
+</context>
+<context>
     <name>QFileDialog</name>
     <message>
         <source>%1 already exists.

@@ -15,6 +15,10 @@
 namespace JUV_NAMESPACE {
 namespace {
 
+// The chooser calls a folder so; Qt's own translations lack the word in most languages.
+[[maybe_unused]] constexpr const char *kFolderType =
+    QT_TRANSLATE_NOOP("QAbstractFileIconProvider", "Folder");
+
 // The chooser opens too small to show places, and names beside sizes and dates.
 void makeRoom(QFileDialog &dialog)
 {
