@@ -655,7 +655,7 @@ Please, reinstall the application.</source>
     <name>CLoupeGraphicsItem</name>
     <message>
         <source>Press Shift to slow cursor</source>
-        <translation>Shift キーでカーソルがゆっくり動きます</translation>
+        <translation>Shift キーでカーソルを減速</translation>
     </message>
 </context>
 <context>
