@@ -30,9 +30,14 @@ void TestDirTreeView::deletedFolderLeavesTheOneAbove()
     QTRY_COMPARE(view.currentIndex().parent().siblingAtRow(2).data().toString(), "c");
 
     QSignalSpy navigated(&view, &DirTreeView::navigationRequested);
+    // Whoever hears of it may open folders, for which the tree has to be whole.
+    const QSignalSpy removed(view.model(), &QAbstractItemModel::rowsRemoved);
+    bool isWhole = false;
+    connect(&view, &DirTreeView::navigationRequested, &view, [&] { isWhole = !removed.isEmpty(); });
     QVERIFY(QDir(parent + "b").removeRecursively());
     QTRY_COMPARE(view.currentIndex().data(CustomFileSystemModel::PathRole).toString(), parent);
-    QCOMPARE(navigated.last().first().toString(), parent);
+    QTRY_VERIFY(navigated.contains(QVariantList{parent}));
+    QVERIFY(isWhole);
 }
 
 /// The window has a shortcut for that key.

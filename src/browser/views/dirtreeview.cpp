@@ -54,19 +54,29 @@ DirTreeView::DirTreeView(QWidget *parent)
 void DirTreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTreeView::currentChanged(current, previous);
-    if (const QString path = pathOf(current); !path.isEmpty())
+    if (m_isLosingRows) // whoever hears of it may change the tree, which has to be whole again then
+        QMetaObject::invokeMethod(this, &DirTreeView::tellCurrent, Qt::QueuedConnection);
+    else
+        tellCurrent();
+}
+
+void DirTreeView::tellCurrent()
+{
+    if (const QString path = pathOf(currentIndex()); !path.isEmpty())
         emit navigationRequested(path);
 }
 
 /// When the current folder goes, the user is left in the one above it, and not in its neighbour.
 void DirTreeView::rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end)
 {
+    m_isLosingRows = true;
     QModelIndex gone = currentIndex();
     while (gone.isValid() && gone.parent() != parent)
         gone = gone.parent();
     if (parent.isValid() && gone.isValid() && gone.row() >= start && gone.row() <= end)
         setCurrentIndex(parent);
     QTreeView::rowsAboutToBeRemoved(parent, start, end);
+    m_isLosingRows = false;
 }
 
 void DirTreeView::expandToFolder(const QString &folder)

@@ -25,9 +25,11 @@ protected:
     void rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end) override;
 
 private:
+    void tellCurrent();
     void openInFileManager();
     void createFolder();
 
     CustomFileSystemModel *const m_model;
     bool m_keepsCurrentVisible = false; // while folders come in above it
+    bool m_isLosingRows = false;
 };
