@@ -1,6 +1,7 @@
 #include "previews.h"
 
 #include "iprocessengine.h"
+#include "rendering.h"
 
 namespace Processing {
 
@@ -57,6 +58,13 @@ void Previews::requestRegion(View view, const QRect &rect)
             post([=](Previews &self) { self.showRegion(view, preview); });
             return preview.error;
         }));
+}
+
+// The size as shown: that of the newest corrections may take a search for straight lines.
+bool Previews::isRegionNeeded(View view) const
+{
+    return scaleForDisplay(m_state.copy().displayScale) <
+           previewScale(m_shown[int(view)].size, kPreviewArea);
 }
 
 void Previews::requestRotated(bool together)
@@ -193,7 +201,7 @@ void Previews::showRegion(View view, const Preview &preview)
     const PictureState state = m_state.copy();
     const bool isOutdated = view == View::Before ? preview.orientation != state.orientation
                                                  : preview.revision != state.revision;
-    if (isOutdated || !announce(view, preview))
+    if (isOutdated || !isRegionNeeded(view) || !announce(view, preview))
         return;
     const CProcessedImagePixmap pixmap{QPixmap::fromImage(preview.image), preview.pictureSize};
     const bool isWholeArea = preview.area.size() == preview.pictureSize;

@@ -40,8 +40,8 @@ public:
     void close();
 
     bool hasArrived() const { return m_hasArrived; }
-    /// Of the whole picture that the last preview shows; empty before the first.
-    QSize shownSize(View view) const { return m_shown[int(view)].size; }
+    /// Whether the view shows more than its preview of the whole picture has.
+    bool isRegionNeeded(View view) const;
     bool isActive() const { return m_running > 0 || m_job.isActive(); }
     bool hasPendingTasks() const { return m_job.hasPendingTasks(); }
     /// What the engine found out for the last corrected preview.

@@ -248,10 +248,8 @@ void CProcessEngine::processHiResImage(bool isInitial, const QString &, const QR
     if (!isInitial && m_reprocessTimer.isActive())
         return; // other corrections will be shown in a moment
 
-    // The size as shown: that of the newest corrections may take a search for straight lines.
     const View view = isInitial ? View::Before : View::After;
-    if (scaleForDisplay(m_state.copy().displayScale) <
-        previewScale(previews->shownSize(view), kPreviewArea))
+    if (previews->isRegionNeeded(view))
         previews->requestRegion(view, rect);
     else if (isInitial)
         emit hiResInitialImageProcessed({}, {}, true);

@@ -18,6 +18,7 @@ private slots:
     void rotation();
     void sharpPicturesOfOldCorrectionsAreGivenUp();
     void sharpPicturesOutliveWhatNobodySees();
+    void sharpPicturesAreNoUseInSmallerViews();
     void displayProfile();
     void picturesComeAndGo();
 };
@@ -148,6 +149,19 @@ void TestPreviews::sharpPicturesOutliveWhatNobodySees()
     engine.storeCropRect({0.1, 0.1, 0.5, 0.5}); // cropping is off
     QVERIFY(opened.settle());
     QCOMPARE(regions.count(), 1);
+}
+
+void TestPreviews::sharpPicturesAreNoUseInSmallerViews()
+{
+    Opened opened(1, {4000, 3000});
+    CProcessEngine &engine = opened.engine;
+    QSignalSpy regions(&engine, &CProcessEngine::hiResResultImageProcessed);
+    engine.processHiResImage(false, "view", {0, 0, 4000, 3000});
+    engine.setDisplayScale(0.5); // for which the preview is sharp enough
+    engine.processHiResImage(false, "view", {0, 0, 4000, 3000});
+    QVERIFY(opened.settle());
+    QCOMPARE(regions.count(), 1);
+    QVERIFY(regions.first().first().value<CProcessedImagePixmap>().pixmap.isNull());
 }
 
 void TestPreviews::displayProfile()
