@@ -45,7 +45,7 @@ struct PictureCorrections
         Juv::Dictionary parameters;
         ImageOrientation orientation;
     };
-    std::optional<Saved> saved; ///< none as long as no file has the corrections
+    std::optional<Saved> saved;      ///< none as long as no file has the corrections
     std::optional<Saved> beingSaved; ///< what a file will have soon, if all goes well
     Saved current() const { return {parameters, orientation}; }
 

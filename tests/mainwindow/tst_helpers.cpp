@@ -156,7 +156,9 @@ void TestMainWindowHelpers::likestScreenIsFound()
 void TestMainWindowHelpers::windowsFitTheScreen()
 {
     const QRect screen(0, 30, 1280, 770);
-    const auto fitted = [&](const QRect &window) { return ScreenParams::fittedInto(screen, window); };
+    const auto fitted = [&](const QRect &window) {
+        return ScreenParams::fittedInto(screen, window);
+    };
     QCOMPARE(fitted({100, 100, 1000, 700}), QRect(100, 100, 1000, 700));
     QCOMPARE(fitted({1500, 300, 1000, 700}), QRect(280, 100, 1000, 700));
     QCOMPARE(fitted({-400, 0, 2000, 1000}), screen);

@@ -202,7 +202,8 @@ void TestTiltShiftCorrection::unequalBlurSurvives()
                 .GetValueForKey(CeKeys::BlurRadius)
                 .AsInt();
         };
-        return std::pair(radiusOf(CeKeys::TiltShiftGradient1), radiusOf(CeKeys::TiltShiftGradient2));
+        return std::pair(radiusOf(CeKeys::TiltShiftGradient1),
+                         radiusOf(CeKeys::TiltShiftGradient2));
     };
     const auto setBlur = [&open](const char *name, int value) {
         for (QGraphicsItem *item : open.scene.items()) {
