@@ -4,6 +4,7 @@
 #include "platform/quitsignals.h"
 #include "saving/backgroundsaver.h"
 #include "session.h"
+#include "utils/excludeuserinput.h"
 #include "utils/logger.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
@@ -55,10 +56,10 @@ int main(int argc, char *argv[])
         initLogger("ortv5", LoggerType::File);
     ModuleFiles::installInitial();
     application.setUpAppearance();
-    // Unlike `quit`, it also ends what shows before the main window.
     onTerminationSignals([] {
-        CBackgroundSaver::instance().stopWaiting(); // a window that waits for it is closing already
-        QApplication::closeAllWindows();
+        // Unlike `quit`, it also ends what shows before the main window.
+        if (!CBackgroundSaver::instance().stopWaiting())
+            whenInputReturns(qApp, &QApplication::closeAllWindows);
     });
     return session.run();
 }

@@ -196,6 +196,8 @@ int Session::edit(Workplace &workplace)
 {
     QObject::connect(&workplace.engine, &IProcessEngine::fileWritten, &m_statistics,
                      [this](const QString &path) { reportFile(m_statistics, path); });
+    QObject::connect(qApp, &QGuiApplication::commitDataRequest, &workplace.window,
+                     &CMainWindow::onSessionEnding);
     if (isTrue(option("mkcrm")) || CSettings().value("crashForceRegisterKey").toString() == "true")
         workplace.window.addCrashTests();
     if (workplace.window.isVisible()) // else the system has ended it while it was opening

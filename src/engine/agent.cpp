@@ -36,7 +36,17 @@ Agent::Agent(ImagePtr image, const EvictionPolicy &) : m_data(std::make_unique<D
         m_data->picture = std::make_shared<SharedPicture>(std::move(image));
 }
 
+Agent::Agent() : m_data(std::make_unique<Data>()) {}
+
 Agent::~Agent() = default;
+
+std::shared_ptr<Agent> Agent::Clone() const
+{
+    const std::shared_ptr<Agent> clone(new Agent);
+    if (m_data->picture)
+        clone->m_data->picture = std::make_shared<SharedPicture>(*m_data->picture);
+    return clone;
+}
 
 Target *Agent::AddTarget(CorrectionMode mode, const Dictionary &parameters)
 {

@@ -89,6 +89,9 @@ public:
     explicit Agent(ImagePtr image,
                    const EvictionPolicy &policy = CreateDefaultAgentEvictionPolicy());
     ~Agent();
+    /// Another one for the same picture, with the same calibration module until either gets
+    /// another.
+    std::shared_ptr<Agent> Clone() const;
     Agent(const Agent &) = delete;
     Agent &operator=(const Agent &) = delete;
 
@@ -110,6 +113,7 @@ public:
 
 private:
     struct Data;
+    Agent();
     std::unique_ptr<Data> m_data;
 };
 

@@ -27,6 +27,14 @@ SharedPicture::SharedPicture(ImagePtr image)
     m_facts.focalLength35 = m_image->GetMetadata()->FocalLength35mm();
 }
 
+SharedPicture::SharedPicture(const SharedPicture &other)
+    : PictureContent(), m_image(other.m_image), m_pixels(other.m_pixels)
+{
+    const std::lock_guard lock(other.m_mutex);
+    m_module = other.m_module;
+    m_facts = other.m_facts;
+}
+
 GeometryFacts SharedPicture::facts() const
 {
     const std::lock_guard lock(m_mutex);

@@ -15,6 +15,8 @@ class SharedPicture : public PictureContent
 {
 public:
     explicit SharedPicture(ImagePtr image);
+    /// With the same module. What else was found out is looked for again.
+    SharedPicture(const SharedPicture &other);
 
     const Image &image() const { return *m_image; }
     bool hasPixels() const { return m_pixels != nullptr; }

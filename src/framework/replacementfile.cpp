@@ -73,6 +73,21 @@ void takeRightsOf(const std::string &path, const struct stat &old, int file)
 
 } // namespace
 
+bool CanReplaceFile(const std::string &path)
+{
+    std::error_code error;
+    const fs::path target = fs::weakly_canonical(path, error);
+    struct stat file = {};
+    struct stat folder = {};
+    if (error || stat(target.c_str(), &file) != 0 ||
+        stat(target.parent_path().c_str(), &folder) != 0)
+        return true; // there is none, or the save will fail
+    const uid_t user = geteuid();
+    const bool isOwn = user == 0 || user == file.st_uid || user == folder.st_uid;
+    return (isOwn || !(folder.st_mode & S_ISVTX)) &&
+           faccessat(AT_FDCWD, target.parent_path().c_str(), W_OK | X_OK, AT_EACCESS) == 0;
+}
+
 ReplacementFile::ReplacementFile(const std::string &targetPath, const std::string &safetyFolder,
                                  const std::string &replacedStamp)
     : m_safetyFolder(safetyFolder), m_replacedStamp(replacedStamp)

@@ -11,6 +11,9 @@ namespace Juv {
 /// Any other one stays, and the save ends with `ImageStatusCode::ChangedByOthers`.
 inline constexpr const char *kImageSaveOptionReplacedStamp = "ReplacedStamp";
 
+/// Whether a save can leave the old file whole for those who still read it, or has to overwrite it.
+bool CanReplaceFile(const std::string &path);
+
 /// A file that takes the place of another once it is complete; until then the old one stays whole.
 ///
 /// Where no file can be replaced, it is overwritten, while a copy waits in the safety folder.

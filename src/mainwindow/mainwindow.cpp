@@ -26,6 +26,7 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
+#include <QSessionManager>
 #include <QTimer>
 
 using namespace JUV_NAMESPACE;
@@ -231,6 +232,16 @@ void CMainWindow::setSavingUnasked(bool unasked)
 bool CMainWindow::isImageSaved() const
 {
     return m_saving->isImageSaved();
+}
+
+void CMainWindow::onSessionEnding(QSessionManager &session)
+{
+    const bool mayLose = m_files->isPictureChanged() || m_saving->hasUnsavedFiles();
+    if (!mayLose || !session.allowsInteraction())
+        return; // the window is closed later, when nobody can be asked any more
+    bringToFront(*windowHandle());
+    if (!close())
+        session.cancel();
 }
 
 void CMainWindow::addCrashTests()

@@ -20,6 +20,7 @@ class PictureCommands;
 class PictureFiles;
 class PicturePage;
 class PictureSaving;
+class QSessionManager;
 class ToolStrip;
 class WindowAppearance;
 
@@ -60,6 +61,8 @@ public:
     void setSavingUnasked(bool unasked);
     /// Whether a picture was saved, or handed back, since the window was made.
     bool isImageSaved() const;
+    /// Closes the window when that takes questions, or keeps the user logged in.
+    void onSessionEnding(QSessionManager &session);
     /// Menu entries that crash the program, to try what follows.
     void addCrashTests();
 

@@ -12,6 +12,7 @@
 #include "processing/enginestate.h"
 #include "processing/iprocessengine.h"
 #include "processing/rendering.h"
+#include "utils/excludeuserinput.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 #include "utils/settings.h"
@@ -91,6 +92,7 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
     connect(&engine, &IProcessEngine::processingError, this, &PictureFiles::onProcessingError);
     connect(&engine, &IProcessEngine::outOfProcessingMemory, this, &PictureFiles::onOutOfMemory);
     connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
+    connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::runPostponed);
     m_window.installEventFilter(this);
 }
 
@@ -108,7 +110,7 @@ bool PictureFiles::isPictureChanged() const
 
 bool PictureFiles::isFree() const
 {
-    return m_busy == 0 && !QApplication::activeModalWidget();
+    return m_busy == 0 && !QApplication::activeModalWidget() && !isInputExcluded();
 }
 
 void PictureFiles::whenFree(std::function<void()> action)
@@ -117,22 +119,25 @@ void PictureFiles::whenFree(std::function<void()> action)
         action();
 }
 
-bool PictureFiles::isPostponed(std::function<void()> action)
+bool PictureFiles::isPostponed(Action action, Action &place)
 {
     if (isFree())
         return false;
-    m_postponed = std::move(action);
+    place = std::move(action);
+    if (isInputExcluded())
+        runPostponed();
     return true;
 }
 
 void PictureFiles::runPostponed()
 {
-    const auto run = [this] {
-        if (m_postponed && isFree())
-            std::exchange(m_postponed, {})();
+    whenInputReturns(this, [this] {
+        for (Action *action : {&m_request, &m_message}) {
+            if (*action && isFree())
+                std::exchange(*action, {})();
+        }
         openLoaded();
-    };
-    QMetaObject::invokeMethod(this, run, Qt::QueuedConnection);
+    });
 }
 
 bool PictureFiles::eventFilter(QObject *watched, QEvent *event)
@@ -149,6 +154,7 @@ void PictureFiles::resetBeforeOpen()
     m_engine.resetBeforeOpen();
     m_shown = false;
     m_wasOutOfMemory = false;
+    m_message = {};
     emit aboutToReset();
     m_corrections.resetForNewImage();
     CUndoController::instance().resetUndoStack();
@@ -175,7 +181,7 @@ void PictureFiles::load()
 {
     m_loader.load(m_loading->path, [this](const LoadedPicture &loaded) {
         m_loading->loaded = loaded;
-        openLoaded();
+        runPostponed();
     });
 }
 
@@ -188,12 +194,10 @@ bool PictureFiles::cancelLoading()
 
 void PictureFiles::openLoaded()
 {
-    if (!m_loading || !m_loading->loaded || !isFree())
+    // The present picture stays until it is saved, or for good when that fails.
+    if (!m_loading || !m_loading->loaded || !isFree() || m_saving.isSavingPicture())
         return;
     const Busy busy(*this);
-    m_saving.waitForPicture();
-    if (!m_loading) // the present picture stays, with what could not be saved
-        return;
     const auto [picture, reason] = *m_loading->loaded;
     if (picture && isFileNewer(*picture) && !std::exchange(m_loading->isSecondTry, true)) {
         m_loading->loaded.reset();
@@ -314,20 +318,19 @@ bool PictureFiles::prepareToQuit()
     if (isPostponed([this] { m_window.close(); }))
         return false;
     const Busy busy(*this);
-    // What waits is given up only when nothing can keep the window open any more.
-    const bool giveUpWaiting = m_saving.hasUnsavedFiles();
-    if (giveUpWaiting && !m_saving.askToQuitWithoutSaving())
+    if (m_saving.hasUnsavedFiles() && !m_saving.askToQuitWithoutSaving())
         return false;
-    switch (askAboutChanges()) {
-    case Changes::Kept:
+    const Changes changes = askAboutChanges();
+    if (changes == Changes::Kept || (changes == Changes::Saved && !m_saving.finishBeforeQuitting()))
         return false;
-    case Changes::Saved:
-        return m_saving.finishBeforeQuitting();
-    case Changes::Discarded:
-        if (giveUpWaiting)
-            m_saving.cancel();
-        return true;
+    if (m_request) { // somebody wants to go on, with another picture
+        if (isPictureChanged())
+            m_engine.setCurrentDictionaryAsSaveDictionary(); // the answer holds all the same
+        return false;
     }
+    // What waits is given up only when nothing can keep the window open any more.
+    if (m_saving.hasUnsavedFiles())
+        m_saving.cancel();
     return true;
 }
 
@@ -335,8 +338,9 @@ bool PictureFiles::prepareToQuit()
 
 void PictureFiles::onProcessingError(int errorCode)
 {
-    const bool isGoing = m_postponed || (isLoading() && !m_shown); // the picture
-    if (m_showingError || isGoing || isPostponed([=, this] { onProcessingError(errorCode); }))
+    const bool isGoing = m_request || (isLoading() && !m_shown); // the picture
+    if (m_showingError || isGoing ||
+        isPostponed([=, this] { onProcessingError(errorCode); }, m_message))
         return;
     m_showingError = true;
     if (m_shown) {
@@ -351,7 +355,7 @@ void PictureFiles::onProcessingError(int errorCode)
 
 void PictureFiles::onOutOfMemory()
 {
-    if (m_wasOutOfMemory || isPostponed([this] { onOutOfMemory(); }))
+    if (m_wasOutOfMemory || isPostponed([this] { onOutOfMemory(); }, m_message))
         return;
     m_wasOutOfMemory = true;
     CMessageBox::critical(&m_window, CJuvImageWrapper::outOfMemoryText());

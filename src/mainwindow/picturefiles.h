@@ -88,8 +88,11 @@ private:
 
     bool isStandalone() const { return m_mode == ApplicationMode::Standalone; }
     bool isFree() const;
+    using Action = std::function<void()>;
     /// Unless free, keeps the action for later and answers true.
-    bool isPostponed(std::function<void()> action);
+    bool isPostponed(Action action) { return isPostponed(std::move(action), m_request); }
+    bool isPostponed(Action action, Action &place);
+    /// From the event loop, once that is possible.
     void runPostponed();
     void load();
     /// Once there is one, and no dialog is open.
@@ -118,5 +121,6 @@ private:
     bool m_showingError = false;
     bool m_wasOutOfMemory = false; // with the present picture
     int m_busy = 0;
-    std::function<void()> m_postponed;
+    Action m_request; // the last one that waits
+    Action m_message; // about the present picture
 };

@@ -89,8 +89,7 @@ bool PictureSaving::waitForPicture()
     bool failed = false;
     const QObject wait;
     connect(this, &PictureSaving::pictureNotSaved, &wait, [&] { failed = true; });
-    // A save that still waits for the saver can't begin before this returns.
-    waitNonBlocking([this] { return m_ownSaves == 0 || !m_engine.isProcessingActive(); }, true);
+    saver().wait([this] { return !isSavingPicture(); });
     return !failed;
 }
 
@@ -167,10 +166,7 @@ bool PictureSaving::finishBeforeQuitting()
         return !m_engine.isPictureChanged();
     constexpr int kMostNames = 10;
     const auto isSaved = [&] { return unsaved.isEmpty() && !isActive() && m_lastSaveSucceeded; };
-    if (!askToQuit(names.mid(0, kMostNames), names.size(), isSaved))
-        return false;
-    cancel();
-    return true;
+    return askToQuit(names.mid(0, kMostNames), names.size(), isSaved);
 }
 
 void PictureSaving::offerUnfinishedSaves()

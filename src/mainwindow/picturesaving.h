@@ -38,8 +38,9 @@ public:
     /// asks whether to quit all the same. False when the window has to stay open.
     bool finishBeforeQuitting();
 
-    /// Waits until the program itself has written the opened picture to its files. False when that
-    /// failed, which the user knows.
+    /// Whether the program itself is writing the opened picture to its files.
+    bool isSavingPicture() const { return m_ownSaves > 0; }
+    /// Waits for that. False when it failed, which the user knows.
     bool waitForPicture();
 
     /// Offers the copies of pictures whose files were being overwritten when the program ended.

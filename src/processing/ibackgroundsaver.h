@@ -13,9 +13,9 @@ public:
     /// Hands a picture over, and starts the process when needed. False when it can't be had: then
     /// the picture is left to the caller.
     virtual bool process(const ApplicationCommand::CFileProcessCommand &command) = 0;
-    /// Returns when the process won't read or write the file any more. Events are handled
-    /// meanwhile, but no user input.
-    virtual void waitForFile(const QString &path) = 0;
+    /// Whether the process may still read a file, or write it. That ends with `processed`.
+    virtual bool isReading(const QString &path) const = 0;
+    virtual bool isWriting(const QString &path) const = 0;
 
 signals:
     /// How a picture ended that was handed over. Comes again after each new try.

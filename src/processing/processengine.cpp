@@ -3,6 +3,7 @@
 #include "bridge/enginekeys.h"
 #include "bridge/enginevalues.h"
 #include "calibration/afmodulesmanager.h"
+#include "framework/replacementfile.h"
 #include "ibackgroundsaver.h"
 #include "openedpicture.h"
 #include "renderparameters.h"
@@ -10,8 +11,21 @@
 #include "utils/log.h"
 #include "utils/waiting.h"
 
+#include <QPointer>
+
 using namespace JUV_NAMESPACE;
 using namespace Processing;
+
+namespace {
+
+/// Whether a file may be written, for all that the saver does with it.
+bool isFree(const QString &path, const IBackgroundSaver &saver)
+{
+    return !saver.isWriting(path) &&
+           (Juv::CanReplaceFile(path.toStdString()) || !saver.isReading(path));
+}
+
+} // namespace
 
 CProcessEngine::CProcessEngine()
 {
@@ -185,9 +199,6 @@ void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &modul
     const CJuvImageWrapperPtr picture = image();
     if (!picture || m_picture->agent->GetProfile() == module)
         return;
-    m_saving.wait(); // files get the correction that was seen when they were asked for
-    if (picture != image())
-        return;
     if (const auto previews = this->previews())
         previews->stop();
     m_picture->targets.clear();
@@ -302,16 +313,18 @@ void CProcessEngine::saveOpenedFile(const QString &path, int jpegQuality, bool t
             .arg(tiffCompress)
             .arg(tiffTo8Bits));
     const FileOptions options{path, jpegQuality, tiffCompress, tiffTo8Bits, replaced};
-    const CJuvImageWrapperPtr saved = image();
+    if (externalSaver)
+        connect(externalSaver, &IBackgroundSaver::processed, this,
+                &CProcessEngine::onProcessedExternally, Qt::UniqueConnection);
     const bool external = externalSaver && saveExternally(options, *externalSaver);
-    if (externalSaver && !external)
-        externalSaver->waitForFile(path); // the picture itself may have to be copied before
     writeLog('D', "CProcessEngine::saveOpenedFile",
              external ? "Saving uses external saver" : "Saving doesn't use external saver");
-    if (external || image() != saved)
-        emit fileSaveCompleted(external);
+    if (external)
+        emit fileSaveCompleted(true);
     else
-        save(options, [](bool) {});
+        save(
+            options, [](bool) {},
+            [path, saver = QPointer(externalSaver)] { return !saver || isFree(path, *saver); });
 }
 
 bool CProcessEngine::saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
@@ -342,10 +355,12 @@ SaveOrder CProcessEngine::saveOrder() const
         state.flags |= ProcessingFlag::RawCategory;
     Juv::Dictionary parameters = afterParameters(state, m_picture->targets);
     parameters.SetValueForKey(CeKeys::OutputICCProfile, CeKeys::Original);
-    return {m_picture->image, m_picture->agent, parameters};
+    // With an agent of its own, the file gets the calibration that was seen when it was asked for.
+    return {m_picture->image, m_picture->agent->Clone(), parameters};
 }
 
-void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> done)
+void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> done,
+                          std::function<bool()> mayBegin)
 {
     const auto saved = m_corrections.current();
     m_corrections.beingSaved = saved;
@@ -365,7 +380,8 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
             }
             done(success);
             emit fileSaveCompleted(success);
-        });
+        },
+        std::move(mayBegin));
 }
 
 // The other process reads the picture's file anew, so that must still be what we have read.
@@ -377,8 +393,6 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
         normalizedFilePath(input) == normalizedFilePath(options.path))
         return false;
 
-    connect(&saver, &IBackgroundSaver::processed, this, &CProcessEngine::onProcessedExternally,
-            Qt::UniqueConnection);
     const Juv::Dictionary parameters = saveOrder().parameters;
     const bool isAccepted =
         saver.process({.inputFileName = input,
@@ -401,6 +415,7 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
 void CProcessEngine::onProcessedExternally(const ApplicationCommand::CFileProcessCommand &command,
                                            bool success)
 {
+    m_saving.beginWaiting();
     if (!m_picture || !m_picture->handedOver ||
         command.inputStamp != m_picture->image->fileStamp() ||
         command.dictionary != m_picture->handedOver->parameters)

@@ -90,7 +90,8 @@ private:
 
     // Saving
     Processing::SaveOrder saveOrder() const;
-    void save(const Processing::FileOptions &options, std::function<void(bool)> done);
+    void save(const Processing::FileOptions &options, std::function<void(bool)> done,
+              std::function<bool()> mayBegin = {});
     bool saveExternally(const Processing::FileOptions &options, IBackgroundSaver &saver);
     void onProcessedExternally(const ApplicationCommand::CFileProcessCommand &command,
                                bool success);

@@ -103,17 +103,28 @@ Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
 
 Saving::~Saving()
 {
+    beginWaiting();
     CGlobalTasksPool::instance().waitForJob(&m_job);
 }
 
-void Saving::saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done)
+void Saving::saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done,
+                        std::function<bool()> mayBegin)
 {
-    add<SaveResult>(std::move(done), [=](Juv::Progress &progress) {
+    const auto work = [=](Juv::Progress &progress) {
         const Juv::ImageStatus status = saveFile(order, options, progress);
         if (status.code == Juv::ImageStatusCode::ChangedByOthers)
             return SaveResult::ChangedByOthers;
         return status.IsOk() ? SaveResult::Saved : SaveResult::Failed;
-    });
+    };
+    add<SaveResult>(std::move(done), work, std::move(mayBegin));
+}
+
+void Saving::beginWaiting()
+{
+    while (!m_waiting.empty() && (!m_waiting.front().mayBegin || m_waiting.front().mayBegin())) {
+        m_job.addTask(std::move(m_waiting.front().task));
+        m_waiting.pop_front();
+    }
 }
 
 void Saving::renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done)
@@ -130,7 +141,7 @@ void Saving::wait()
 
 template <typename Result>
 void Saving::add(std::function<void(const Result &)> done,
-                 std::function<Result(Juv::Progress &)> work)
+                 std::function<Result(Juv::Progress &)> work, std::function<bool()> mayBegin)
 {
     ++m_open;
     auto answer = std::make_shared<Answer<Result>>(m_mailbox, [this, done](const Result &result) {
@@ -138,11 +149,13 @@ void Saving::add(std::function<void(const Result &)> done,
         done(result);
     });
     // The id is unique: a second save never takes the place of a first one.
-    m_job.addTask(
+    auto task =
         std::make_unique<FunctionTask>("SaveTaskId" + QString::number(++m_count), kTaskType,
                                        [answer = std::move(answer), work](Juv::Progress &progress) {
                                            answer->result = work(progress);
-                                       }));
+                                       });
+    m_waiting.push_back({std::move(task), std::move(mayBegin)});
+    beginWaiting();
 }
 
 } // namespace Processing

@@ -6,6 +6,8 @@
 #include "framework/filestamp.h"
 #include "processenginejob.h"
 
+#include <deque>
+
 namespace Processing {
 
 class Mailbox;
@@ -42,7 +44,11 @@ public:
     /// Waits for the files.
     ~Saving();
 
-    void saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done);
+    /// The order waits, and all that come after it, as long as it may not begin.
+    void saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done,
+                    std::function<bool()> mayBegin = {});
+    /// To be called when an order that waits may begin now.
+    void beginWaiting();
     /// The answer is null on failure.
     void renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done);
 
@@ -52,12 +58,19 @@ public:
     void wait();
 
 private:
+    struct Waiting
+    {
+        std::unique_ptr<CBaseTask> task;
+        std::function<bool()> mayBegin;
+    };
     template <typename Result>
-    void add(std::function<void(const Result &)> done, std::function<Result(Juv::Progress &)> work);
+    void add(std::function<void(const Result &)> done, std::function<Result(Juv::Progress &)> work,
+             std::function<bool()> mayBegin = {});
 
     Mailbox &m_mailbox;
     int m_open = 0;
     int m_count = 0;
+    std::deque<Waiting> m_waiting;
     CProcessEngineJob m_job;
 };
 

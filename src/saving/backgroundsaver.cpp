@@ -163,22 +163,31 @@ void CBackgroundSaver::saveByOurselves()
         m_ownQueue->addTask(file.command());
 }
 
-void CBackgroundSaver::waitForFile(const QString &path)
+bool CBackgroundSaver::isReading(const QString &path) const
 {
-    const QString file = normalizedFilePath(path);
-    const auto usesFile = [&](const PendingFile &pending) {
-        return normalizedFilePath(pending.input()) == file ||
-               normalizedFilePath(pending.output()) == file;
-    };
+    return std::ranges::any_of(m_pending,
+                               [&](const PendingFile &file) { return file.isMadeFrom(path); });
+}
+
+bool CBackgroundSaver::isWriting(const QString &path) const
+{
+    return std::ranges::any_of(m_pending, [&, written = normalizedFilePath(path)](auto &file) {
+        return normalizedFilePath(file.output()) == written;
+    });
+}
+
+void CBackgroundSaver::wait(const ICustomWaitPredicate &predicate)
+{
     const OnlyGivingUp filter(m_progressWidget);
-    waitNonBlocking([&] { return std::ranges::none_of(m_pending, usesFile); }, false);
+    waitNonBlocking(predicate, false);
 }
 
 void CBackgroundSaver::waitToClose(const ICustomWaitPredicate &predicate)
 {
-    m_waitStopped = false;
+    m_isWaitingToClose = true;
     const OnlyGivingUp filter(m_progressWidget, [this] { stopWaiting(); });
-    waitNonBlocking([&] { return m_waitStopped || predicate(); }, false);
+    waitNonBlocking([&] { return !m_isWaitingToClose || predicate(); }, false);
+    m_isWaitingToClose = false;
 }
 
 void CBackgroundSaver::cancelPendingTasks()

@@ -41,11 +41,15 @@ public:
     void setProgressContainerWidget(QWidget *container);
 
     bool process(const ApplicationCommand::CFileProcessCommand &command) override;
-    void waitForFile(const QString &path) override;
-    /// For a window that is closing: waits until the predicate holds, or somebody has enough of it.
-    /// The user can only cancel the saving, or close the window again.
+    bool isReading(const QString &path) const override;
+    bool isWriting(const QString &path) const override;
+    /// Waits until the predicate holds. The user can only cancel the saving, or quit.
+    void wait(const ICustomWaitPredicate &predicate);
+    /// The same for a window that is closing: it also ends when the user closes that again, or
+    /// somebody else has enough of it.
     void waitToClose(const ICustomWaitPredicate &predicate);
-    void stopWaiting() { m_waitStopped = true; }
+    /// False when no closing window waits.
+    bool stopWaiting() { return std::exchange(m_isWaitingToClose, false); }
 
     /// From the first picture until the saver has nothing left to do.
     bool isProcessing() const { return m_processing; }
@@ -101,6 +105,6 @@ private:
     SingleshotTimer m_answerTimer{5000}; // from a cancellation until the work has stopped
     QPointer<CBackgroundSaverProgressWidget> m_progressWidget;
     bool m_processing = false;
-    bool m_waitStopped = false;
+    bool m_isWaitingToClose = false;
     QList<PendingFile> m_pending; // without a result yet, in the order of the queue
 };

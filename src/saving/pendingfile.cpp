@@ -4,6 +4,8 @@
 
 #include <QCoreApplication>
 
+#include <filesystem>
+
 PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
     : m_command(command),
       m_input(std::make_shared<Juv::Descriptor>(command.inputFileName.toStdString()))
@@ -14,6 +16,13 @@ PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
         QString("/proc/%1/fd/%2").arg(QCoreApplication::applicationPid()).arg(int(*m_input));
     if (m_command.inputStamp.size < 0)
         m_command.inputStamp = Juv::StampOf(Juv::PathOf(*m_input));
+}
+
+bool PendingFile::isMadeFrom(const QString &path) const
+{
+    std::error_code error;
+    return m_input->IsOpen() &&
+           std::filesystem::equivalent(Juv::PathOf(*m_input), path.toStdString(), error);
 }
 
 bool PendingFile::hasSameResult(const PendingFile &other) const

@@ -19,6 +19,9 @@ public:
     QString input() const { return m_command.inputFileName; }
     QString output() const { return m_command.outputFileName; }
 
+    /// Whether this is the file, by whatever name. A newer one in its place is another.
+    bool isMadeFrom(const QString &path) const;
+
     void setOutput(const QString &path)
     {
         m_command.outputFileName = path;

@@ -7,7 +7,22 @@
 #include <QThread>
 #include <QWidget>
 
+#include <utility>
+
 namespace {
+
+/// All belong to the thread of the user interface.
+struct ExcludedInput
+{
+    struct Call
+    {
+        QPointer<QObject> context;
+        std::function<void()> function;
+    };
+    int filters = 0;
+    QList<Call> calls;
+};
+ExcludedInput s_excluded;
 
 // Moves and the wheel pass: hover effects may go on.
 bool isUserInput(QEvent::Type type)
@@ -61,8 +76,20 @@ CExcludeUserInpuEventsFilter::CExcludeUserInpuEventsFilter(QObject *watched)
     if (watched->thread() == thread()) {
         setParent(watched);
         watched->installEventFilter(this);
+        m_excludesAll = watched == QCoreApplication::instance();
+        s_excluded.filters += m_excludesAll;
     } else if (watched != QCoreApplication::instance()) {
         qWarning("Logic error: can't install event filter in different thread");
+    }
+}
+
+CExcludeUserInpuEventsFilter::~CExcludeUserInpuEventsFilter()
+{
+    if (!m_excludesAll || --s_excluded.filters > 0)
+        return;
+    for (const ExcludedInput::Call &call : std::exchange(s_excluded.calls, {})) {
+        if (call.context)
+            whenInputReturns(call.context, call.function);
     }
 }
 
@@ -76,6 +103,27 @@ bool CExcludeUserInpuEventsFilter::eventFilter(QObject *watched, QEvent *event)
         return QObject::eventFilter(watched, event);
     event->ignore();
     return true;
+}
+
+bool isInputExcluded()
+{
+    return s_excluded.filters > 0;
+}
+
+void whenInputReturns(QObject *context, std::function<void()> function)
+{
+    if (isInputExcluded()) {
+        s_excluded.calls.append({context, std::move(function)});
+        return;
+    }
+    // Perhaps the next wait has begun until then.
+    const auto call = [context, function] {
+        if (isInputExcluded())
+            whenInputReturns(context, function);
+        else
+            function();
+    };
+    QMetaObject::invokeMethod(context, call, Qt::QueuedConnection);
 }
 
 CExcludeUserInpuEventLoop::CExcludeUserInpuEventLoop(QObject *watched, QObject *parent)

@@ -5,6 +5,8 @@
 #include <QObject>
 #include <QPointer>
 
+#include <functional>
+
 /// Drops what the user does to an object for as long as the filter lives.
 ///
 /// Built on the application object it drops all input of the program. An object of another thread
@@ -15,13 +17,21 @@ class CExcludeUserInpuEventsFilter : public QObject
 
 public:
     explicit CExcludeUserInpuEventsFilter(QObject *watched);
+    ~CExcludeUserInpuEventsFilter() override;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     const QObject *const m_dialogBefore;
+    bool m_excludesAll = false; // of the program
 };
+
+/// Whether the program drops all input: somebody waits, and what that works with must not change.
+bool isInputExcluded();
+/// Calls the function from the event loop once the program takes input again, unless the context
+/// has gone by then.
+void whenInputReturns(QObject *context, std::function<void()> function);
 
 /// An event loop during which the user can't act.
 class CExcludeUserInpuEventLoop : public QObject

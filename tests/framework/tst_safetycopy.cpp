@@ -75,6 +75,10 @@ void TestSafetyCopy::killsLoseNothing()
     chmod(path.c_str(), 0666);
     chmod(pictures.path().toLocal8Bit(), 0555); // so nothing can be replaced
     chmod(home.path().toLocal8Bit(), 0777);
+    {
+        const OrdinaryUser user;
+        QVERIFY(!CanReplaceFile(path) && CanReplaceFile(home.filePath("a.tif").toStdString()));
+    }
 
     std::mt19937 random(1);
     int damaged = 0;

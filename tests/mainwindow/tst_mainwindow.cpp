@@ -82,6 +82,7 @@ private slots:
     void newerFilesAreNotOverwrittenUnasked_data();
     void newerFilesAreNotOverwrittenUnasked();
     void interruptedSavesAreOffered();
+    void anotherPictureKeepsTheWindowOpen();
     void anotherPictureReplacesTheOneThatLoads();
     void escapeKeepsThePresentPicture();
     void secondStart_data();
@@ -635,6 +636,21 @@ void TestMainWindow::interruptedSavesAreOffered()
     QVERIFY(program.open("a.jpg"));
     QCOMPARE(TestPictures::read(program.path("a.jpg")), whole);
     QVERIFY(QDir(folder).isEmpty());
+}
+
+// It comes while the user is asked about the changes, before quitting.
+void TestMainWindow::anotherPictureKeepsTheWindowOpen()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    onModalDialog([&](QDialog &question) { // only once
+        program.window.openFromOutside({program.path("b.jpg")});
+        question.findChild<QAbstractButton *>("discardButton")->click();
+    });
+    QVERIFY(!program.window.close());
+    QVERIFY(program.isReady("b.jpg"));
+    QVERIFY(program.close());
 }
 
 void TestMainWindow::anotherPictureReplacesTheOneThatLoads()

@@ -14,6 +14,8 @@ private slots:
     void openingWhileOthersWait();
     void failuresAreTold();
     void twiceOverTheSourceCorrectsOnce();
+    void copiesOfOneNameComeInOrder();
+    void calibrationStaysAsItWasSeen();
     void sampleTypes();
     void pixelsForTheHost();
     void externalSaver();
@@ -39,11 +41,12 @@ public:
             commands << command;
         return canStart;
     }
-    void waitForFile(const QString &path) override { awaited << path; }
+    bool isReading(const QString &) const override { return false; }
+    bool isWriting(const QString &path) const override { return path == written; }
 
     bool canStart = true;
     QList<ApplicationCommand::CFileProcessCommand> commands;
-    QStringList awaited;
+    QString written;
 };
 
 } // namespace
@@ -151,12 +154,54 @@ void TestSaving::twiceOverTheSourceCorrectsOnce()
         QTRY_COMPARE(completed.count(), i);
         QCOMPARE(Opened::load(opened.path)->actualSize(), QSize(600, 800));
     }
-    QCOMPARE(saver.awaited, QStringList({opened.path, opened.path})); // for copies of the old one
     // The opened file isn't any more what was opened: no other process can use it.
     opened.engine.saveOpenedFile(opened.folder.filePath("copy.tif"), 0, false, true, &saver);
     QTRY_COMPARE(completed.count(), 3);
     QCOMPARE(written.count(), 3);
     QVERIFY(saver.commands.isEmpty());
+}
+
+// The older copy would else take the place of the newer one.
+void TestSaving::copiesOfOneNameComeInOrder()
+{
+    Opened opened;
+    opened.engine.addCEDictionaryParametersFast(halved());
+    FakeSaver saver;
+    saver.canStart = false;
+    const QString file = opened.folder.filePath("a.tif");
+    saver.written = file;
+    QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
+    opened.engine.saveOpenedFile(file, 0, false, true, &saver);
+    QVERIFY(!opened.engine.isPictureChanged()); // the save counts from now on
+    QVERIFY(opened.engine.isProcessingActive());
+    emit saver.processed({}, true); // another file
+    QVERIFY(!completed.wait(100));
+
+    saver.written.clear();
+    emit saver.processed({}, false);
+    QTRY_COMPARE(completed.count(), 1);
+    QVERIFY(QFile::exists(file));
+}
+
+void TestSaving::calibrationStaysAsItWasSeen()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    const QString lens = opened.folder.filePath("lens.caf");
+    TestPictures::write(lens, "Juv calibration module 1\n[calibration]\nradial = -0.06 0.01\n");
+    const auto module = std::make_shared<Juv::CalibrationModule>(lens.toStdString());
+    QVERIFY(module->Load());
+    engine.addCEDictionaryParametersFast({{"DistortionActive", true}, {"DistortionType", "Auto"}});
+    engine.setCalibrationModule(module);
+    const auto pathOf = [&](const char *name) { return opened.folder.filePath(name); };
+    QVERIFY(engine.saveOpenedFileSync(pathOf("calibrated.tif"), 0, false, true));
+    QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
+    engine.saveOpenedFile(pathOf("a.tif"), 0, false, true, nullptr);
+    engine.setCalibrationModule(nullptr);
+    QVERIFY(completed.isEmpty());
+    QVERIFY(engine.saveOpenedFileSync(pathOf("plain.tif"), 0, false, true));
+    QCOMPARE(TestPictures::read(pathOf("a.tif")), TestPictures::read(pathOf("calibrated.tif")));
+    QVERIFY(TestPictures::read(pathOf("a.tif")) != TestPictures::read(pathOf("plain.tif")));
 }
 
 void TestSaving::sampleTypes()

@@ -27,6 +27,7 @@ private slots:
     void oldTimeoutLeavesTheNextRunAlone();
     void inputIsDroppedDuringTheLoop();
     void dialogsDuringTheWaitCanBeAnswered();
+    void callsWaitForTheInput();
     void waiterKeepsTheResult();
     void waiterEndsWithItsSender();
 };
@@ -124,6 +125,27 @@ void TestWaiting::dialogsDuringTheWaitCanBeAnswered()
     });
     waitNonBlocking([&] { return answer >= 0; }, true);
     QCOMPARE(answer, int(QDialog::Accepted));
+}
+
+void TestWaiting::callsWaitForTheInput()
+{
+    QStringList calls;
+    auto gone = std::make_unique<QObject>();
+    {
+        const CExcludeUserInpuEventsFilter outer(QCoreApplication::instance());
+        whenInputReturns(this, [&] { calls << "first"; });
+        whenInputReturns(gone.get(), [&] { calls << "gone"; });
+        waitNonBlocking([] { return true; }, true);
+        QCoreApplication::processEvents();
+        QVERIFY(calls.isEmpty());
+        gone.reset();
+    }
+    whenInputReturns(this, [&] { calls << "second"; });
+    waitNonBlocking([clock = QDeadlineTimer(20)] { return clock.hasExpired(); }, true);
+    QVERIFY(calls.isEmpty());
+    QCoreApplication::processEvents();
+    calls.sort();
+    QCOMPARE(calls, QStringList({"first", "second"}));
 }
 
 void TestWaiting::waiterKeepsTheResult()

@@ -37,8 +37,10 @@ void CThumbnailsView::connectModel()
     for (const auto signal :
          {&Model::thumbnailProcessingPermissionsHasChanged, &Model::scanningWasFinished})
         connect(m_files, signal, viewport(), qOverload<>(&QWidget::update));
-    connect(m_files, &Model::renameRefused, this,
-            [this](const QString &text) { CMessageBox::warning(this, text); });
+    // Later, as the file may go while the message shows, and model and editor are at work on it.
+    connect(
+        m_files, &Model::renameRefused, this,
+        [this](const QString &text) { CMessageBox::warning(this, text); }, Qt::QueuedConnection);
 }
 
 void CThumbnailsView::connectWatcher()
