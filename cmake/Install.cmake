@@ -39,6 +39,29 @@ file(CREATE_LINK ../${suite}/ortv5 ${link} SYMBOLIC)
 install(FILES ${link} DESTINATION ${CMAKE_INSTALL_BINDIR})
 install(FILES ${PROJECT_SOURCE_DIR}/resources/desktop/juv-orthane-5.desktop
         DESTINATION ${applications})
+
+# Programs in /usr/local come before the desktop's own viewer, unless the desktop names that, as GNOME,
+# KDE and Cinnamon do. So it is named for the others, and then those that may be there in its place.
+foreach(pair "xfce=org.xfce.ristretto" "mate=eom" "lxde=gpicview" "lxqt=lximage-qt")
+    string(REGEX MATCH "(.+)=(.+)" ignored "${pair}")
+    set(defaults ${PROJECT_BINARY_DIR}/resources/${CMAKE_MATCH_1}-mimeapps.list)
+    set(viewers ${CMAKE_MATCH_2} org.xfce.ristretto eom gpicview lximage-qt org.gnome.eog
+                org.gnome.Loupe org.kde.gwenview org.gnome.gThumb xviewer)
+    list(REMOVE_DUPLICATES viewers)
+    list(TRANSFORM viewers APPEND .desktop)
+    configure_file(${PROJECT_SOURCE_DIR}/resources/desktop/mimeapps.list.in ${defaults} @ONLY)
+    list(APPEND lists_of_defaults ${defaults})
+endforeach()
+install(CODE "
+    set(lists \"${lists_of_defaults}\")
+    foreach(list IN LISTS lists)
+        cmake_path(GET list FILENAME name)
+        is_foreign(\"\${prefix}/${applications}/\${name}\" \"\${list}\" foreign)
+        if(NOT foreign)
+            file(INSTALL \"\${list}\" DESTINATION \"\${CMAKE_INSTALL_PREFIX}/${applications}\")
+        endif()
+    endforeach()")
+
 foreach(size IN LISTS icon_sizes)
     install(FILES ${PROJECT_BINARY_DIR}/resources/icons/app_icon_orthane/logo_${size}.png
             DESTINATION ${icons}/${size}x${size}/apps RENAME juv-orthane-5.png)

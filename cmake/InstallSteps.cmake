@@ -14,6 +14,18 @@ function(make_folder folder list)
     file(APPEND "${list}" "${folder}\n")
 endfunction()
 
+# Whether somebody else has written the installed file, by the first line of ours.
+function(is_foreign installed ours result)
+    set(${result} FALSE PARENT_SCOPE)
+    if(EXISTS "${installed}")
+        file(STRINGS "${installed}" their_line LIMIT_COUNT 1)
+        file(STRINGS "${ours}" our_line LIMIT_COUNT 1)
+        if(NOT their_line STREQUAL our_line)
+            set(${result} TRUE PARENT_SCOPE)
+        endif()
+    endif()
+endfunction()
+
 # Lets the desktop notice which programs and icons a folder share/ has now.
 function(refresh_desktop share)
     set(readable sh -c "umask 022 && exec \"$@\"" sh)

@@ -70,10 +70,24 @@ void loadFonts()
         QFont::insertSubstitution(family, substitute);
 }
 
+void preferDarkIcons()
+{
+    const QString theme = QIcon::themeName();
+    for (const QString &folder : QIcon::themeSearchPaths()) {
+        for (const QString &dark : {theme + "-dark", theme + "-Dark"}) {
+            if (QFile::exists(folder + '/' + dark + "/index.theme")) {
+                QIcon::setThemeName(dark);
+                return;
+            }
+        }
+    }
+}
+
 void setUpAppearance(QApplication *application)
 {
     QApplication::setStyle(new CustomJuvAppStyle);
     loadAppLogoIcon();
+    preferDarkIcons();
     setPredefinedAppStyleSheet({}, application, true);
     loadFonts(); // after the sheets, which bring back the desktop's fonts of menus and buttons
     CLanguageManager::instance().loadLanguages();

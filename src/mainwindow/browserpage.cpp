@@ -286,17 +286,21 @@ void BrowserPage::showEvent(QShowEvent *event)
         QMetaObject::invokeMethod(this, &BrowserPage::onFirstShown, Qt::QueuedConnection);
 }
 
+QString BrowserPage::shownPath() const
+{
+    const QModelIndexList selected = shownView()->selectionModel()->selectedIndexes();
+    if (!selected.isEmpty())
+        return selected.first().data(CFileDataModel::SourcePathRole).toString();
+    return isShowingFolders() ? m_currentDir : QString();
+}
+
 void BrowserPage::updateShownPath()
 {
     const Ui::BrowserPage &ui = *m_ui;
-    const QModelIndexList selected = shownView()->selectionModel()->selectedIndexes();
-    QString path = isShowingFolders() ? m_currentDir : QString();
-    if (!selected.isEmpty())
-        path = selected.first().data(CFileDataModel::SourcePathRole).toString();
     constexpr int kSpacers = 15 + 15 + 25 + kFullScreenButtonWidth;
     const QToolButton *open = isShowingFolders() ? ui.openFolderButton : ui.openImageButton;
-    ui.localDrivePath->setPath(path, ui.imageBrowserPageToolbar->width() - m_bar->width() -
-                                         open->sizeHint().width() - kSpacers);
+    ui.localDrivePath->setPath(shownPath(), ui.imageBrowserPageToolbar->width() - m_bar->width() -
+                                                open->sizeHint().width() - kSpacers);
 }
 
 void BrowserPage::showRecentFiles()
@@ -455,7 +459,8 @@ void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFi
 {
     const QString oldPath = oldFile.absoluteFilePath();
     const QString newPath = newFile.absoluteFilePath();
-    updateShownPath();
+    if (shownPath() == newPath) // with their folder, thousands may be renamed
+        updateShownPath();
     if (m_recentFiles->renameItem(oldPath, newPath))
         m_recentOrder->setRecentFiles(m_recentFiles->items());
     if (m_openedFile == oldPath) {

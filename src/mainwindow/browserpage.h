@@ -92,6 +92,8 @@ private:
     CThumbnailsView *shownView() const;
     void switchFileBrowserView();
     void placePageTriangle();
+    /// Of the selected picture, else of the folder.
+    QString shownPath() const;
     void updateShownPath();
     void showRecentFiles();
     void scrollToSelection();

@@ -12,18 +12,11 @@ QString pathAt(const QAbstractItemModel &files, int row, int role)
     return files.index(row, 0).data(role).toString();
 }
 
-int rowOf(const QString &path, const QAbstractItemModel &files)
+bool isRowOf(const QString &key, const QAbstractItemModel &files, int row)
 {
-    const QString key = pathKeyOf(QFileInfo(path));
-    for (int row = 0; row < files.rowCount(); ++row) {
-        // A raw picture and its rendered companion share a row.
-        for (const int role :
-             {CFileDataModel::SourcePathRole, CFileDataModel::BuddyOrSourcePathRole}) {
-            if (pathKeyOf(QFileInfo(pathAt(files, row, role))) == key)
-                return row;
-        }
-    }
-    return files.rowCount() > 0 ? 0 : -1;
+    // A raw picture and its rendered companion share a row.
+    return pathAt(files, row, CFileDataModel::SourcePathRole) == key ||
+           pathAt(files, row, CFileDataModel::BuddyOrSourcePathRole) == key;
 }
 
 QString neighbour(const QAbstractItemModel &files, int row, int step, const QStringList &passedOver)
@@ -40,38 +33,41 @@ QString neighbour(const QAbstractItemModel &files, int row, int step, const QStr
     return {};
 }
 
-FileNeighbours neighboursOf(const QString &path, const QAbstractItemModel &files,
-                            const QStringList &passedOver)
-{
-    const int row = path.isEmpty() ? -1 : rowOf(path, files);
-    if (row < 0)
-        return {};
-    return {row, neighbour(files, row, -1, passedOver), neighbour(files, row, 1, passedOver)};
-}
-
 } // namespace
 
 CMainWindowFilesNavigator::CMainWindowFilesNavigator(QAbstractItemModel &files, QObject *parent)
     : QObject(parent), m_files(files)
 {
-    const auto onChange = &CMainWindowFilesNavigator::onFilesChanged;
-    connect(&files, &QAbstractItemModel::rowsInserted, this, onChange);
-    connect(&files, &QAbstractItemModel::rowsRemoved, this, onChange);
-    connect(&files, &QAbstractItemModel::layoutChanged, this, onChange);
-    connect(&files, &QAbstractItemModel::modelReset, this, onChange);
+    using Model = QAbstractItemModel;
+    connect(&files, &Model::rowsInserted, this,
+            [this](const QModelIndex &, int first, int last) { lookAt(first, last); });
+    connect(&files, &Model::dataChanged, this,
+            [this](const QModelIndex &first, const QModelIndex &last) {
+                lookAt(first.row(), last.row()); // a companion may have come to its raw picture
+            });
+    connect(&files, &Model::modelReset, this, [this] { lookAt(0, m_files.rowCount() - 1); });
+
+    const auto startChange = qOverload<>(&QTimer::start);
+    connect(&files, &Model::rowsInserted, &m_change, startChange);
+    connect(&files, &Model::rowsRemoved, &m_change, startChange);
+    connect(&files, &Model::layoutChanged, &m_change, startChange);
+    connect(&files, &Model::modelReset, &m_change, startChange);
+    connect(&m_change, &QTimer::timeout, this, &CMainWindowFilesNavigator::neighboursChanged);
 }
 
 void CMainWindowFilesNavigator::setCurrentFile(const QString &path)
 {
-    m_current = path;
-    m_wasRemoved = false;
-    onFilesChanged();
+    m_current = path.isEmpty() ? QString() : pathKeyOf(QFileInfo(path));
+    m_lastNeighbours.reset();
+    m_row = QModelIndex();
+    lookAt(0, m_files.rowCount() - 1);
+    emit neighboursChanged();
 }
 
 void CMainWindowFilesNavigator::passOver(const QString &path)
 {
     m_passedOver.append(pathKeyOf(QFileInfo(path)));
-    onFilesChanged();
+    emit neighboursChanged();
 }
 
 QString CMainWindowFilesNavigator::counterText()
@@ -81,23 +77,32 @@ QString CMainWindowFilesNavigator::counterText()
 
 void CMainWindowFilesNavigator::onFileWillBeRemoved(const QFileInfo &file)
 {
-    if (m_current.isEmpty() || pathKeyOf(file) != pathKeyOf(QFileInfo(m_current)))
+    if (!m_current.isEmpty() && pathKeyOf(file) == m_current)
+        m_lastNeighbours = neighbours();
+}
+
+void CMainWindowFilesNavigator::lookAt(int first, int last)
+{
+    if (m_current.isEmpty() || m_row.isValid())
         return;
-    neighbours();
-    m_wasRemoved = true;
+    for (int row = first; row <= last; ++row) {
+        if (isRowOf(m_current, m_files, row)) {
+            m_row = m_files.index(row, 0);
+            m_change.start();
+            return;
+        }
+    }
 }
 
-void CMainWindowFilesNavigator::onFilesChanged()
+FileNeighbours CMainWindowFilesNavigator::neighbours()
 {
-    m_isStale = true;
-    emit neighboursChanged();
-}
-
-const FileNeighbours &CMainWindowFilesNavigator::neighbours()
-{
-    if (m_wasRemoved && QFileInfo::exists(m_current)) // it came back, or stayed after all
-        m_wasRemoved = false;
-    if (std::exchange(m_isStale, false) && !m_wasRemoved)
-        m_neighbours = neighboursOf(m_current, m_files, m_passedOver);
-    return m_neighbours;
+    if (m_lastNeighbours && QFileInfo::exists(m_current)) // it came back, or stayed after all
+        m_lastNeighbours.reset();
+    if (m_lastNeighbours)
+        return *m_lastNeighbours;
+    if (m_current.isEmpty() || m_files.rowCount() == 0)
+        return {};
+    const int row = m_row.isValid() ? m_row.row() : 0;
+    return {row, neighbour(m_files, row, -1, m_passedOver),
+            neighbour(m_files, row, 1, m_passedOver)};
 }

@@ -1,7 +1,12 @@
 #pragma once
 
+#include "utils/singleshottimer.h"
+
 #include <QObject>
+#include <QPersistentModelIndex>
 #include <QStringList>
+
+#include <optional>
 
 class QAbstractItemModel;
 class QFileInfo;
@@ -16,6 +21,9 @@ struct FileNeighbours
 
 /// Steps from the open picture to the next one of the browser's list. Goes round at its ends, and
 /// passes over what can't be opened.
+///
+/// A folder comes in thousands of small runs of rows. So each row is looked at once, when it comes,
+/// and the picture's own row is kept from then on.
 class CMainWindowFilesNavigator : public QObject
 {
     Q_OBJECT
@@ -28,8 +36,8 @@ public:
     /// A file that turned out to be damaged. It is no neighbour until another picture was opened.
     void passOver(const QString &path);
     void forgetPassedOver() { m_passedOver.clear(); }
-    const QString &previousFile() { return neighbours().previous; }
-    const QString &nextFile() { return neighbours().next; }
+    QString previousFile() { return neighbours().previous; }
+    QString nextFile() { return neighbours().next; }
     /// Such as "3/12".
     QString counterText();
 
@@ -42,13 +50,14 @@ signals:
     void neighboursChanged();
 
 private:
-    const FileNeighbours &neighbours();
-    void onFilesChanged();
+    FileNeighbours neighbours();
+    /// Whether one of these rows is that of the open picture.
+    void lookAt(int first, int last);
 
     QAbstractItemModel &m_files;
     QString m_current;
-    QStringList m_passedOver; // the keys of their paths
-    FileNeighbours m_neighbours;
-    bool m_isStale = false;
-    bool m_wasRemoved = false; // the open picture; then its neighbours stay as they were
+    QPersistentModelIndex m_row; // invalid when the open picture isn't in the list
+    QStringList m_passedOver;    // the keys of their paths
+    std::optional<FileNeighbours> m_lastNeighbours; // of the open picture, when it was removed
+    SingleshotTimer m_change; // of the list, to be told when all that comes together is there
 };

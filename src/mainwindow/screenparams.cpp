@@ -13,7 +13,7 @@ using JUV_NAMESPACE::CSettings;
 namespace {
 
 const QString kScreenKey = QStringLiteral("MainWindow.screen");
-constexpr int kTitleHeight = 40; // that window managers usually take
+constexpr QSize kFrame(12, 40); // that window managers usually take
 
 } // namespace
 
@@ -50,7 +50,7 @@ qsizetype ScreenParams::findAmong(const QList<ScreenParams> &screens) const
 
 QRect ScreenParams::roomOn(const QScreen &screen)
 {
-    return screen.availableGeometry().adjusted(0, 0, 0, -kTitleHeight);
+    return screen.availableGeometry().adjusted(0, 0, -kFrame.width(), -kFrame.height());
 }
 
 void ScreenParams::saveScreenOf(const QWidget &widget)

@@ -10,6 +10,8 @@
 #include "utils/storagelocation.h"
 #include "webpagefactory.h"
 
+#include <QApplication>
+#include <QImageReader>
 #include <QMetaEnum>
 #include <QPluginLoader>
 #include <QTcpSocket>
@@ -25,6 +27,22 @@ const QString kFrequencyKey = QStringLiteral("kOnboardingShowFrequencyKey");
 const QString kLastShownKey = QStringLiteral("kOnboardingLastShownDateKey");
 const QString kWasShownKey = "OnboardingWasShown" + productVersion();
 const QString kUrlTemplateKey = QStringLiteral("Onboarding/Url"); // in the preferences file
+
+/// Draws its pictures as finely as the screens can show them.
+class OfflinePage : public QTextBrowser
+{
+protected:
+    QVariant loadResource(int type, const QUrl &name) override
+    {
+        if (type != QTextDocument::ImageResource)
+            return QTextBrowser::loadResource(type, name);
+        QImageReader reader(':' + source().resolved(name).path());
+        reader.setScaledSize(reader.size() * qApp->devicePixelRatio());
+        QPixmap picture = QPixmap::fromImageReader(&reader);
+        picture.setDevicePixelRatio(qApp->devicePixelRatio());
+        return picture;
+    }
+};
 
 QString pageLanguage()
 {
@@ -102,7 +120,7 @@ void COnboardingDialog::setPage(QWidget *page)
 
 void COnboardingDialog::showOfflinePage()
 {
-    auto *page = new QTextBrowser;
+    auto *page = new OfflinePage;
     page->setFrameShape(QFrame::NoFrame);
     page->setOpenLinks(false);
     connect(page, &QTextBrowser::anchorClicked, this, &openExternalLink);

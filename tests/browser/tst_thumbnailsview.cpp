@@ -38,6 +38,7 @@ private slots:
     void selectsAFileWhenItComes();
     void cursor();
     void columns();
+    void firstRowsStayInSight();
 
 private:
     QString path(const QString &name) const { return m_root->filePath(name); }
@@ -377,6 +378,19 @@ void TestThumbnailsView::columns()
     m_view->setVignetteSize(11);
     QCOMPARE(m_view->vignetteSize(), 3);
     m_view->resize(1, 1);
+}
+
+void TestThumbnailsView::firstRowsStayInSight()
+{
+    QVERIFY(run("for i in $(seq 40); do cp p/a.jpg p/$i.jpg; done"));
+    QTRY_COMPARE_WITH_TIMEOUT(m_view->model()->rowCount(), 43, kPatience);
+    m_view->setVignetteSize(4);
+    m_view->setVignetteSize(2);
+    QCOMPARE(m_view->indexAt({20, 20}).row(), 0);
+    // Further down, those in the middle do.
+    m_view->scrollTo(find("a.jpg"), QListView::PositionAtCenter);
+    m_view->setVignetteSize(3);
+    QVERIFY(m_view->viewport()->rect().contains(m_view->visualRect(find("a.jpg")).center()));
 }
 
 TEST_CLASS(TestThumbnailsView)

@@ -3,8 +3,11 @@
 #include "support/testsuite.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QFontInfo>
+#include <QIcon>
 #include <QPushButton>
+#include <QTemporaryDir>
 #include <QTest>
 
 using namespace JUV_NAMESPACE;
@@ -17,6 +20,7 @@ private slots:
     void sheetsThatCanNotBeReadAreLeftOut();
     void fontsAreFoundByTheirOldNames_data();
     void fontsAreFoundByTheirOldNames();
+    void iconsAreForDarkWindows();
     void pressedButtonsCanStayInPlace();
 };
 
@@ -50,6 +54,27 @@ void TestAppearance::fontsAreFoundByTheirOldNames()
     QFETCH(QString, name);
     QFETCH(QString, family);
     QCOMPARE(QFontInfo(QFont(name)).family().toLower(), family.toLower());
+}
+
+void TestAppearance::iconsAreForDarkWindows()
+{
+    const QTemporaryDir folder;
+    for (const QString theme : {"plain", "plain-dark", "only"}) {
+        QVERIFY(QDir(folder.path()).mkdir(theme));
+        QVERIFY(QFile(folder.filePath(theme + "/index.theme")).open(QIODevice::WriteOnly));
+    }
+    const auto restore =
+        qScopeGuard([paths = QIcon::themeSearchPaths(), name = QIcon::themeName()] {
+            QIcon::setThemeSearchPaths(paths);
+            QIcon::setThemeName(name);
+        });
+    QIcon::setThemeSearchPaths({folder.path()});
+    const std::pair<QString, QString> cases[] = {{"plain", "plain-dark"}, {"only", "only"}};
+    for (const auto &[theme, shown] : cases) {
+        QIcon::setThemeName(theme);
+        preferDarkIcons();
+        QCOMPARE(QIcon::themeName(), shown);
+    }
 }
 
 void TestAppearance::pressedButtonsCanStayInPlace()

@@ -24,6 +24,16 @@ void setFiles(QStandardItemModel &model, const QStringList &paths)
     }
 }
 
+struct CountingModel : QStandardItemModel
+{
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        ++reads;
+        return QStandardItemModel::data(index, role);
+    }
+    mutable int reads = 0;
+};
+
 } // namespace
 
 class TestMainWindowHelpers : public QObject
@@ -33,6 +43,7 @@ class TestMainWindowHelpers : public QObject
 private slots:
     void neighbours_data();
     void neighbours();
+    void rowsAreReadOnce();
     void removedPictureKeepsItsNeighbours();
     void damagedPicturesArePassedOver();
     void toolTips_data();
@@ -72,6 +83,24 @@ void TestMainWindowHelpers::neighbours()
     setFiles(model, files);
     QTEST(navigator.counterText() + ' ' + navigator.previousFile() + ' ' + navigator.nextFile(),
           "text");
+}
+
+// Else a folder of 20,000 pictures would stop the window for a minute.
+void TestMainWindowHelpers::rowsAreReadOnce()
+{
+    constexpr int kFiles = 1000;
+    CountingModel model;
+    CMainWindowFilesNavigator navigator(model, nullptr);
+    navigator.setCurrentFile("/p/500.jpg");
+    for (int i = 0; i < kFiles; ++i) {
+        auto *item = new QStandardItem;
+        item->setData(QString("/p/%1.jpg").arg(i), CFileDataModel::SourcePathRole);
+        model.insertRow(0, item);
+        navigator.counterText();
+    }
+    QCOMPARE(navigator.counterText(), "500/1000");
+    QCOMPARE(navigator.nextFile(), "/p/499.jpg");
+    QVERIFY2(model.reads < 20 * kFiles, qPrintable(QString::number(model.reads)));
 }
 
 void TestMainWindowHelpers::removedPictureKeepsItsNeighbours()

@@ -58,6 +58,11 @@ void TestOnboardingDialog::showsTheBuiltInPage()
     const auto *page = dialog.findChild<QTextBrowser *>();
     QVERIFY(page && page->toPlainText().contains("Orthane"));
     QVERIFY(!page->toPlainText().contains("Corvane")); // there is no such site
+    const QUrl icon("../icons/iav/crop_selected.svg");
+    const auto shown =
+        page->document()->resource(QTextDocument::ImageResource, icon).value<QPixmap>();
+    QCOMPARE(shown.size(),
+             QImage(":/icons/iav/crop_selected.svg").size() * qApp->devicePixelRatio());
     dialog.findChild<QComboBox *>("showFrequencyCombo")->setCurrentIndex(3);
     QVERIFY(!COnboardingDialog::shouldBeShown());
 }

@@ -144,7 +144,9 @@ void CThumbnailsView::setVignetteSize(int columns)
     const int width = gridCellWidth(available, available / columns);
     if (width == m_cellWidth)
         return;
-    const QPersistentModelIndex centre = indexAt(viewport()->rect().center());
+    // The first rows stay in sight, else those in the middle.
+    const QPersistentModelIndex centre =
+        verticalScrollBar()->value() > 0 ? indexAt(viewport()->rect().center()) : QModelIndex();
     m_cellWidth = width;
     adjustGrid();
     if (centre.isValid())
