@@ -18,6 +18,8 @@ private slots:
     void init();
     void cleanup();
     void findsTheMeasuredLens();
+    void offersWhatTheCameraHasLeft_data();
+    void offersWhatTheCameraHasLeft();
     void namesTheLensThatWasMeasured();
     void choiceSurvivesAnUndo();
     void prefersNothingToAGuess_data();
@@ -29,7 +31,7 @@ private slots:
 
 private:
     using Tags = std::vector<std::pair<const char *, const char *>>;
-    void open(const Tags &tags);
+    void open(const Tags &tags, const QString &fileName = "picture.tif");
 
     std::unique_ptr<QTemporaryDir> m_folder;
     CJuvImageWrapperPtr m_picture;
@@ -56,9 +58,9 @@ void TestAFModulesManager::cleanup()
     m_picture.reset();
 }
 
-void TestAFModulesManager::open(const Tags &tags)
+void TestAFModulesManager::open(const Tags &tags, const QString &fileName)
 {
-    const QString path = m_folder->filePath("picture.tif");
+    const QString path = m_folder->filePath(fileName);
     Juv::ImageStatus status;
     Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({60, 40}), nullptr,
                                            path.toStdString(), {}, &status);
@@ -66,7 +68,7 @@ void TestAFModulesManager::open(const Tags &tags)
                                    {"Exif.Photo.MakerNote", "1 2 3 4"}}); // as cameras do
     TestPictures::writeTags(path, tags);
     m_picture = CJuvImageWrapper::createFromFile(path, {}, CJuvImageWrapper::LoadKind::Full,
-                                                 Juv::FileFormat::kTiff);
+                                                 Juv::GetFileFormatFromPath(path.toStdString()));
     m_manager.setCurrentImage(m_picture);
 }
 
@@ -87,6 +89,59 @@ void TestAFModulesManager::findsTheMeasuredLens()
     QVERIFY(m_manager.loadedModule()->Description().find("Lensfun") != std::string::npos);
     QVERIFY(QFile::exists(m_manager.currentModulePath()));
     QCOMPARE(m_manager.choices().size(), 1); // not a second time as an installed one
+}
+
+void TestAFModulesManager::offersWhatTheCameraHasLeft_data()
+{
+    QTest::addColumn<QString>("fileName");
+    QTest::addColumn<Tags>("tags");
+    QTest::addColumn<bool>("isOffered");
+    const auto with = [](Tags tags, std::pair<const char *, const char *> note) {
+        tags.push_back(note);
+        return tags;
+    };
+    const Tags canon{{"Exif.Image.Make", "Canon"},
+                     {"Exif.Image.Model", "Canon EOS 5D Mark III"},
+                     {"Exif.Photo.FocalLength", "24/1"},
+                     {"Exif.Photo.LensModel", "EF24-105mm f/4L IS USM"}};
+    const Tags nikon{{"Exif.Image.Make", "NIKON CORPORATION"},
+                     {"Exif.Image.Model", "NIKON D90"},
+                     {"Exif.Photo.FocalLength", "18/1"},
+                     {"Exif.Photo.LensModel", "AF-S DX VR Zoom-Nikkor 18-55mm f/3.5-5.6G"}};
+    const Tags sony{{"Exif.Image.Make", "SONY"},
+                    {"Exif.Image.Model", "ILCE-6000"},
+                    {"Exif.Photo.FocalLength", "16/1"},
+                    {"Exif.Photo.LensModel", "E PZ 16-50mm F3.5-5.6 OSS"}};
+    QTest::newRow("reflex") << "a.jpg" << canon << true;
+    QTest::newRow("Canon, off") << "a.jpg"
+                                << with(canon, {"Exif.Canon.0x4016", "40 0 0 0 0 1 1 0 0 1"})
+                                << true;
+    QTest::newRow("Canon, on") << "a.jpg"
+                               << with(canon, {"Exif.Canon.0x4016", "40 0 0 0 0 0 0 1 0 0"})
+                               << false;
+    QTest::newRow("Nikon, off") << "a.jpg" << with(nikon, {"Exif.Nikon3.0x002b", "48 49 48 48 0 1"})
+                                << true;
+    QTest::newRow("Nikon, on") << "a.jpg" << with(nikon, {"Exif.Nikon3.0x002b", "48 49 48 48 1 0"})
+                               << false;
+    QTest::newRow("mirrorless") << "a.jpg" << sony << false;
+    QTest::newRow("its TIFF") << "a.tif" << sony << true;
+    QTest::newRow("Sony, off") << "a.jpg" << with(sony, {"Exif.Sony2.0x2013", "0"}) << true;
+    QTest::newRow("Sony, not told")
+        << "a.jpg" << with(sony, {"Exif.Sony2.0x2013", "4294967295"}) << false;
+}
+
+void TestAFModulesManager::offersWhatTheCameraHasLeft()
+{
+    QFETCH(QString, fileName);
+    QFETCH(Tags, tags);
+    QFETCH(bool, isOffered);
+    open(tags, fileName);
+    QVERIFY(m_manager.isCurrentImageOriginal());
+    QCOMPARE(!m_manager.choices().isEmpty(), isOffered);
+
+    // What the user has chosen always counts.
+    QVERIFY(ModuleFiles::install("mine", QByteArray(kModule).replace("body = %1", "")));
+    QCOMPARE(m_manager.choices().size(), 1 + isOffered);
 }
 
 // Cameras call some lenses otherwise.
