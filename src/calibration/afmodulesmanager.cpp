@@ -20,11 +20,14 @@ const QString kExifFile = "image_exifFileName";
 const QString kModuleId = "image_currentLoadedCId";
 const QString kCollectionPrefix = "lensfun_";
 
-// By the length of the lens when the picture was taken, for most lenses zoom.
+// Pictures with another length of the zoom, or another shape, need other numbers.
 QString collectionId(const Capture &capture, const MeasuredLens &lens)
 {
     static const QRegularExpression s_others("[^A-Za-z0-9]+");
-    QString name = QString("%1 %2 %3mm").arg(capture.camera, lens.name).arg(capture.focalLength);
+    QString name = QString("%1 %2 %3mm %4")
+                       .arg(capture.camera, lens.name)
+                       .arg(capture.focalLength)
+                       .arg(capture.aspectRatio, 0, 'f', 2);
     return kCollectionPrefix + name.replace(s_others, "-");
 }
 
@@ -144,7 +147,7 @@ QList<CalibrationChoice> CAFModulesManager::installedModules() const
 QList<CalibrationChoice> CAFModulesManager::measuredLenses()
 {
     init();
-    const Capture capture = Capture::of(*currentImage()->effectiveMetadata());
+    const Capture capture = Capture::of(*currentImage());
     QList<CalibrationChoice> modules;
     for (const MeasuredLens &lens : m_collection.get()->find(capture)) {
         modules.append({.id = collectionId(capture, lens),
@@ -160,7 +163,7 @@ QList<CalibrationChoice> CAFModulesManager::remoteModules() const
     if (moduleHost().isEmpty())
         return {};
     const QStringList installed = ModuleFiles::installedIds();
-    const Capture capture = Capture::of(*currentImage()->effectiveMetadata());
+    const Capture capture = Capture::of(*currentImage());
     QList<CalibrationChoice> modules;
     for (const auto &[id, camera, lens] :
          ModuleList(CStorageLocation::getCafDbFilePathCurrent()).find(capture)) {

@@ -1,5 +1,9 @@
 #include "capture.h"
 
+#include "bridge/juvimagewrapper.h"
+
+#include <QStringList>
+
 namespace {
 
 QString textOf(const Juv::Exif &exif, const char *key)
@@ -9,15 +13,57 @@ QString textOf(const Juv::Exif &exif, const char *key)
     return text ? QString::fromStdString(*text).trimmed() : QString();
 }
 
+/// Where makers note whether the user lets the camera correct distortion, 0 for off. Some of these
+/// entries are rows of numbers.
+constexpr std::pair<const char *, int> kCorrectionNotes[] = {
+    {"Exif.Canon.0x4016", 7},  {"Exif.Nikon3.0x002b", 4}, {"Exif.OlympusCs.0x050b", 0},
+    {"Exif.Pentax.0x007d", 0}, {"Exif.Sony1.0x2013", 0},  {"Exif.Sony2.0x2013", 0},
+};
+
+std::optional<bool> notedCorrection(const Juv::Exif &exif)
+{
+    for (const auto &[key, place] : kCorrectionNotes) {
+        const auto item = exif.GetValue(key);
+        const auto *single = item ? std::get_if<int>(&*item) : nullptr;
+        bool isNumber = single;
+        const int value =
+            single ? *single : textOf(exif, key).split(' ').value(place).toInt(&isNumber);
+        if (isNumber && value >= 0) // below when the camera has no such choice
+            return value > 0;
+    }
+    return {};
+}
+
+double aspectRatio(QSize size)
+{
+    return size.isEmpty() ? 0.0
+                          : double(std::max(size.width(), size.height())) /
+                                std::min(size.width(), size.height());
+}
+
+int yearOf(const Juv::Metadata &metadata)
+{
+    const auto item = metadata.GetTagItem(Juv::Metadata::TagId::kDateTime);
+    const auto *time = item ? std::get_if<Juv::Metadata::DateTime>(&*item) : nullptr;
+    return time ? time->year : 0;
+}
+
 } // namespace
 
-Capture Capture::of(const Juv::Metadata &metadata)
+Capture Capture::of(const CJuvImageWrapper &picture)
 {
-    const auto exif = metadata.GetExifRepresentation();
+    constexpr int kRaw = 2;
+    const Juv::MetadataPtr metadata = picture.effectiveMetadata();
+    const auto exif = metadata->GetExifRepresentation();
     if (!exif)
         return {};
     return {.maker = textOf(*exif, "Exif.Image.Make"),
             .camera = textOf(*exif, "Exif.Image.Model"),
             .lens = QString::fromStdString(exif->LensName()).trimmed(),
-            .focalLength = metadata.FocalLength().value_or(0.0)};
+            .focalLength = metadata->FocalLength().value_or(0.0),
+            .aspectRatio = ::aspectRatio(picture.actualSize()),
+            .year = yearOf(*metadata),
+            .isJpegOfCamera =
+                picture.fileFormat() == Juv::FileFormat::kJpeg && metadata->ImageKind() != kRaw,
+            .notedCorrection = ::notedCorrection(*exif)};
 }

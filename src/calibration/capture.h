@@ -1,16 +1,25 @@
 #pragma once
 
-#include "framework/metadata.h"
-
 #include <QString>
 
-/// What the metadata of a picture tells about the camera and its lens.
+#include <optional>
+
+class CJuvImageWrapper;
+
+/// What a picture tells about the camera, its lens, and what the camera did to the picture.
 struct Capture
 {
-    QString maker;
-    QString camera;
-    QString lens;             ///< empty for many cameras that can't change it
+    QString maker = {};
+    QString camera = {};
+    QString lens = {};        ///< empty for many cameras that can't change it
     double focalLength = 0.0; ///< millimetres, 0 when unknown
 
-    static Capture of(const Juv::Metadata &metadata);
+    double aspectRatio = 0.0; ///< longer by shorter side of the picture, 0 when unknown
+    int year = 0;             ///< 0 when unknown
+    /// Else it was developed from a raw file, or nobody knows what came before.
+    bool isJpegOfCamera = false;
+    /// Whether the distortion was corrected, where the maker's notes tell.
+    std::optional<bool> notedCorrection = {};
+
+    static Capture of(const CJuvImageWrapper &picture);
 };

@@ -1,5 +1,6 @@
 #include "lenscollection.h"
 
+#include "camerakind.h"
 #include "utils/log.h"
 
 #include <lensfun/lensfun.h>
@@ -39,9 +40,10 @@ std::vector<double> measuredPolynomial(const lfLensCalibDistortion &measured)
 }
 
 std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camera,
-                                       double focalLength)
+                                       const Capture &capture)
 {
     lfLensCalibDistortion measured;
+    const double focalLength = capture.focalLength > 0 ? capture.focalLength : lens.MinFocal;
     if (!lens.InterpolateDistortion(float(focalLength), measured))
         return {};
     std::vector<double> polynomial = measuredPolynomial(measured);
@@ -49,8 +51,9 @@ std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camer
         return {};
     // Theirs also magnifies the middle of the picture. Ours leaves it as it is.
     const double middle = polynomial.front();
+    const double sensor = std::hypot(lens.AspectRatio, 1) * lens.CropFactor / camera.CropFactor;
     const double unit =
-        std::hypot(lens.AspectRatio, 1) * lens.CropFactor / camera.CropFactor / middle;
+        sensor * shareOfSensorDiagonal(capture.aspectRatio, camera.CropFactor) / middle;
     double scale = 1 / middle;
     for (double &coefficient : polynomial) {
         coefficient *= scale;
@@ -61,14 +64,13 @@ std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camer
 }
 
 QList<MeasuredLens> measuredOf(const QList<const lfLens *> &lenses, const lfCamera &camera,
-                               double focalLength)
+                               const Capture &capture)
 {
     QList<MeasuredLens> measured;
     for (const lfLens *lens : lenses) {
         if (lens->Type != LF_RECTILINEAR)
             continue;
-        const std::vector<double> radial =
-            radialCoefficients(*lens, camera, focalLength > 0 ? focalLength : lens->MinFocal);
+        const std::vector<double> radial = radialCoefficients(*lens, camera, capture);
         if (!radial.empty())
             measured.append({QString::fromUtf8(lf_mlstr_get(lens->Model)), radial});
     }
@@ -103,12 +105,6 @@ bool isCalled(const lfLens &lens, const QByteArray &name)
                       withoutMaker(name.constData(), maker));
 }
 
-// Mounts of cameras that can't change their lens begin with a small letter.
-bool hasFixedLens(const lfCamera &camera)
-{
-    return camera.Mount && std::islower(static_cast<unsigned char>(camera.Mount[0]));
-}
-
 } // namespace
 
 LensCollection::LensCollection() : m_database(std::make_unique<lfDatabase>())
@@ -126,7 +122,9 @@ QList<MeasuredLens> LensCollection::find(const Capture &capture) const
     if (capture.camera.isEmpty() || cameras.isEmpty())
         return {};
     const lfCamera &camera = *cameras.first();
-    const bool isFixed = hasFixedLens(camera);
+    if (isStraightenedByCamera(capture, camera.Mount))
+        return {};
+    const bool isFixed = hasFixedLens(camera.Mount);
     if (capture.lens.isEmpty() && !isFixed)
         return {};
     // The best come first.
@@ -137,11 +135,11 @@ QList<MeasuredLens> LensCollection::find(const Capture &capture) const
         QList<const lfLens *> called = lenses;
         called.removeIf([&](const lfLens *lens) { return !isCalled(*lens, name); });
         if (!called.isEmpty())
-            return measuredOf(called, camera, capture.focalLength).mid(0, 1);
+            return measuredOf(called, camera, capture).mid(0, 1);
         lenses = taken(m_database->FindLenses(&camera, nullptr, name.constData()));
     }
     lenses.removeIf([best = lenses.isEmpty() ? 0 : lenses.first()->Score](const lfLens *lens) {
         return lens->Score < best;
     });
-    return measuredOf(lenses, camera, capture.focalLength);
+    return measuredOf(lenses, camera, capture);
 }

@@ -9,11 +9,11 @@
 
 struct lfDatabase;
 
-/// The distortion that was measured for a lens at one focal length, on one camera.
+/// The distortion that was measured for a lens, as one picture of a camera has it.
 struct MeasuredLens
 {
     QString name;
-    /// k1, k2 ... of d = u (1 + k1 u + k2 u^2 ...), radius 1 at half the diagonal.
+    /// k1, k2 ... of d = u (1 + k1 u + k2 u^2 ...), radius 1 at half the picture's diagonal.
     std::vector<double> radial;
 };
 
@@ -25,7 +25,8 @@ public:
     LensCollection();
     ~LensCollection();
 
-    /// Mostly one; several when the name of the lens fits them equally well.
+    /// Mostly one; several when the name of the lens fits them equally well. None for a picture
+    /// that the camera has straightened, as measurements are of what the lens shows.
     QList<MeasuredLens> find(const Capture &capture) const;
 
 private:

@@ -8,7 +8,31 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <exiv2/exiv2.hpp>
+
 using JUV_NAMESPACE::CStorageLocation;
+
+namespace {
+
+/// An entry of the maker's notes that has no name, as the camera writes it.
+struct Note
+{
+    const char *key = nullptr;
+    Exiv2::TypeId type = Exiv2::undefined;
+    const char *text = "";
+
+    void writeTo(const QString &path) const
+    {
+        const auto value = Exiv2::Value::create(type);
+        value->read(text);
+        const auto file = Exiv2::ImageFactory::open(path.toStdString());
+        file->readMetadata();
+        file->exifData().add(Exiv2::ExifKey(key), value.get());
+        file->writeMetadata();
+    }
+};
+
+} // namespace
 
 class TestAFModulesManager : public QObject
 {
@@ -18,6 +42,8 @@ private slots:
     void init();
     void cleanup();
     void findsTheMeasuredLens();
+    void offersWhatTheCameraHasLeft_data();
+    void offersWhatTheCameraHasLeft();
     void namesTheLensThatWasMeasured();
     void choiceSurvivesAnUndo();
     void prefersNothingToAGuess_data();
@@ -29,7 +55,7 @@ private slots:
 
 private:
     using Tags = std::vector<std::pair<const char *, const char *>>;
-    void open(const Tags &tags);
+    void open(const Tags &tags, const QString &fileName = "picture.tif", const Note &note = {});
 
     std::unique_ptr<QTemporaryDir> m_folder;
     CJuvImageWrapperPtr m_picture;
@@ -56,17 +82,19 @@ void TestAFModulesManager::cleanup()
     m_picture.reset();
 }
 
-void TestAFModulesManager::open(const Tags &tags)
+void TestAFModulesManager::open(const Tags &tags, const QString &fileName, const Note &note)
 {
-    const QString path = m_folder->filePath("picture.tif");
+    const QString path = m_folder->filePath(fileName);
     Juv::ImageStatus status;
     Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({60, 40}), nullptr,
                                            path.toStdString(), {}, &status);
     TestPictures::writeTags(path, {{"Exif.Photo.ExposureTime", "1/100"},
                                    {"Exif.Photo.MakerNote", "1 2 3 4"}}); // as cameras do
     TestPictures::writeTags(path, tags);
+    if (note.key)
+        note.writeTo(path);
     m_picture = CJuvImageWrapper::createFromFile(path, {}, CJuvImageWrapper::LoadKind::Full,
-                                                 Juv::FileFormat::kTiff);
+                                                 Juv::GetFileFormatFromPath(path.toStdString()));
     m_manager.setCurrentImage(m_picture);
 }
 
@@ -87,6 +115,59 @@ void TestAFModulesManager::findsTheMeasuredLens()
     QVERIFY(m_manager.loadedModule()->Description().find("Lensfun") != std::string::npos);
     QVERIFY(QFile::exists(m_manager.currentModulePath()));
     QCOMPARE(m_manager.choices().size(), 1); // not a second time as an installed one
+}
+
+void TestAFModulesManager::offersWhatTheCameraHasLeft_data()
+{
+    QTest::addColumn<QString>("fileName");
+    QTest::addColumn<Tags>("tags");
+    QTest::addColumn<Note>("note");
+    QTest::addColumn<bool>("isOffered");
+    const Tags canon{{"Exif.Image.Make", "Canon"},
+                     {"Exif.Image.Model", "Canon EOS 5D Mark III"},
+                     {"Exif.Photo.FocalLength", "24/1"},
+                     {"Exif.Photo.LensModel", "EF24-105mm f/4L IS USM"}};
+    const Tags nikon{{"Exif.Image.Make", "NIKON CORPORATION"},
+                     {"Exif.Image.Model", "NIKON D90"},
+                     {"Exif.Photo.FocalLength", "18/1"},
+                     {"Exif.Photo.LensModel", "AF-S DX VR Zoom-Nikkor 18-55mm f/3.5-5.6G"}};
+    const Tags sony{{"Exif.Image.Make", "SONY"},
+                    {"Exif.Image.Model", "ILCE-6000"},
+                    {"Exif.Photo.FocalLength", "16/1"},
+                    {"Exif.Photo.LensModel", "E PZ 16-50mm F3.5-5.6 OSS"}};
+    const auto inCanon = [](const char *numbers) {
+        return Note{"Exif.Canon.0x4016", Exiv2::signedLong, numbers};
+    };
+    const auto inNikon = [](const char *numbers) {
+        return Note{"Exif.Nikon3.0x002b", Exiv2::undefined, numbers};
+    };
+    const auto inSony = [](const char *number) {
+        return Note{"Exif.Sony1.0x2013", Exiv2::unsignedLong, number};
+    };
+    QTest::newRow("reflex") << "a.jpg" << canon << Note() << true;
+    QTest::newRow("Canon, off") << "a.jpg" << canon << inCanon("40 0 0 0 0 1 1 0 0 1") << true;
+    QTest::newRow("Canon, on") << "a.jpg" << canon << inCanon("40 0 0 0 0 0 0 1 0 0") << false;
+    QTest::newRow("Nikon, off") << "a.jpg" << nikon << inNikon("48 49 48 48 0 1") << true;
+    QTest::newRow("Nikon, on") << "a.jpg" << nikon << inNikon("48 49 48 48 1 0") << false;
+    QTest::newRow("mirrorless") << "a.jpg" << sony << Note() << false;
+    QTest::newRow("its TIFF") << "a.tif" << sony << Note() << true;
+    QTest::newRow("Sony, off") << "a.jpg" << sony << inSony("0") << true;
+    QTest::newRow("Sony, no choice") << "a.jpg" << sony << inSony("4294967295") << false;
+}
+
+void TestAFModulesManager::offersWhatTheCameraHasLeft()
+{
+    QFETCH(QString, fileName);
+    QFETCH(Tags, tags);
+    QFETCH(Note, note);
+    QFETCH(bool, isOffered);
+    open(tags, fileName, note);
+    QVERIFY(m_manager.isCurrentImageOriginal());
+    QCOMPARE(!m_manager.choices().isEmpty(), isOffered);
+
+    // What the user has chosen always counts.
+    QVERIFY(ModuleFiles::install("mine", QByteArray(kModule).replace("body = %1", "")));
+    QCOMPARE(m_manager.choices().size(), 1 + isOffered);
 }
 
 // Cameras call some lenses otherwise.

@@ -17,6 +17,8 @@ class TestLensCollection : public QObject
 private slots:
     void agreesWithLensfun_data();
     void agreesWithLensfun();
+    void shapeOfThePictureChangesNothing_data();
+    void shapeOfThePictureChangesNothing();
     void findsEveryLensByItsName();
 
 private:
@@ -82,6 +84,42 @@ void TestLensCollection::agreesWithLensfun()
     QVERIFY(largest > 5); // else there was nothing to compare
     lf_free(lenses);
     lf_free(cameras);
+}
+
+void TestLensCollection::shapeOfThePictureChangesNothing_data()
+{
+    QTest::addColumn<Capture>("capture");
+    QTest::addColumn<QSize>("sensor");
+    QTest::addColumn<QSize>("picture");
+    const Capture film{"Canon", "Canon EOS 5D Mark III", "EF24-105mm f/4L IS USM", 24};
+    const Capture fourThirds{"Olympus", "E-M1", "Olympus M.Zuiko Digital ED 12-40mm f/2.8 Pro", 12};
+    const Capture compact{"Canon", "Canon PowerShot G12", {}, 6.1};
+    QTest::newRow("1:1 of 3:2") << film << QSize(6000, 4000) << QSize(4000, 4000);
+    QTest::newRow("4:3 of 3:2") << film << QSize(6000, 4000) << QSize(5333, 4000);
+    QTest::newRow("16:9 of 3:2") << film << QSize(6000, 4000) << QSize(6000, 3375);
+    QTest::newRow("upright") << film << QSize(6000, 4000) << QSize(3375, 6000);
+    QTest::newRow("3:2 of 4:3") << fourThirds << QSize(4608, 3456) << QSize(4608, 3072);
+    QTest::newRow("16:9 of a compact") << compact << QSize(3648, 2736) << QSize(3648, 2052);
+}
+
+// The camera only cuts off what the picture hasn't. What is left lies where it lay.
+void TestLensCollection::shapeOfThePictureChangesNothing()
+{
+    QFETCH(Capture, capture);
+    QFETCH(QSize, sensor);
+    QFETCH(QSize, picture);
+    const auto moved = [&](QSize size, double distance) { // in pixels
+        Capture shaped = capture;
+        shaped.aspectRatio =
+            double(std::max(size.width(), size.height())) / std::min(size.width(), size.height());
+        const double unit = std::hypot(size.width(), size.height()) / 2;
+        const QList<MeasuredLens> found = m_collection.find(shaped);
+        const Juv::LensCurve curve(Juv::LensCurve::Kind::Polynomial, found.value(0).radial);
+        return unit * curve.back(distance / unit) - distance;
+    };
+    QVERIFY(std::abs(moved(sensor, 2000)) > 10);
+    for (const double distance : {500, 1000, 2000})
+        QVERIFY(std::abs(moved(picture, distance) - moved(sensor, distance)) < 0.1);
 }
 
 // On cameras with every size of sensor, which counts for the score of a lens, too.
