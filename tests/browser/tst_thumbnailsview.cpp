@@ -1,6 +1,7 @@
 #include "browser/files/filedatamodel.h"
 #include "browser/files/filedatamodelproxy.h"
 #include "browser/views/thumbnailsview.h"
+#include "kit/modaldialog.h"
 #include "support/testsuite.h"
 
 #include <QDir>
@@ -33,6 +34,7 @@ private slots:
 
     void opening();
     void renaming();
+    void fileGoesWhileItsNewNameIsRefused();
     void lookingAtANameKeepsIt_data();
     void lookingAtANameKeepsIt();
     void selectsAFileWhenItComes();
@@ -312,6 +314,23 @@ void TestThumbnailsView::renaming()
     emit m_view->model()->dataChanged(index, index, {Qt::DecorationRole});
     QTest::keyClick(editor, Qt::Key_Return);
     QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(path("p/..new:name.jpg")), kPatience);
+}
+
+void TestThumbnailsView::fileGoesWhileItsNewNameIsRefused()
+{
+    m_view->edit(find("p/b.jpg"));
+    auto *const editor = m_view->findChild<QLineEdit *>("ThumbnailsViewEditor");
+    QTest::keyClicks(editor, "a"); // as another is called
+    bool told = false;
+    onModalDialog([&](QDialog &message) {
+        QVERIFY(run("rm p/b.jpg"));
+        QTRY_VERIFY_WITH_TIMEOUT(!find("p/b.jpg").isValid(), kPatience);
+        told = true;
+        message.accept();
+    });
+    QTest::keyClick(editor, Qt::Key_Return);
+    QTRY_VERIFY_WITH_TIMEOUT(told, kPatience);
+    QVERIFY(find("p/a.jpg").isValid());
 }
 
 void TestThumbnailsView::lookingAtANameKeepsIt_data()
