@@ -3,6 +3,7 @@
 
 #include "engine/agent.h"
 #include "engine/linefinder.h"
+#include "framework/orientation.h"
 #include "framework/pixelmatrix.h"
 
 #include <opencv2/imgproc.hpp>
@@ -61,32 +62,59 @@ double median(const std::vector<LineSegment> &before, const std::vector<LineSegm
     return 0;
 }
 
-Dictionary wantedFor(const std::string &mode)
+// The engine speaks of the lines as they are stored.
+const char *storedMode(const std::string &mode, const Dictionary &asShown)
 {
-    Dictionary wanted{{"KeystoningActive", true}, {"CropActive", false}};
+    const auto orientation =
+        OrientationNumber(asShown.GetValueForKey("OutputOrientation").AsString());
+    const bool isSideways = orientation.value_or(1) > 4;
+    return mode == "Full" ? "Full" : (mode == "Vertical") != isSideways ? "Vertical" : "Horizontal";
+}
+
+Dictionary wantedFor(const std::string &mode, const Dictionary &asShown)
+{
+    Dictionary wanted = asShown;
+    wanted.SetValueForKey("KeystoningActive", true);
     if (mode == "Horizon")
         wanted.AddEntriesFromDictionary(
             {{"KeystoningHorizonActive", true}, {"KeystoningHorizonAuto", true}});
     else
-        wanted.AddEntriesFromDictionary({{"KeystoningMode", "Auto"}, {"KeystoningAutoMode", mode}});
+        wanted.AddEntriesFromDictionary(
+            {{"KeystoningMode", "Auto"}, {"KeystoningAutoMode", storedMode(mode, asShown)}});
     return wanted;
 }
 
-// The part of the photograph that a frame in the corrected one shows.
-double partKept(const cv::Rect2d &frame, const ICoordConverter &converter, Size photograph)
+using Converter = std::unique_ptr<ICoordConverter>;
+
+Converter converterOf(Target &target)
 {
-    std::vector<cv::Point2f> kept;
-    for (const cv::Point2d corner :
-         {frame.tl(), {frame.br().x, frame.y}, frame.br(), {frame.x, frame.br().y}}) {
-        PointD place;
-        converter.Project(ICoordConverter::kOutputImage, corner.x, corner.y,
-                          ICoordConverter::kInputImage, place.x, place.y);
-        kept.emplace_back(place.x, place.y);
-    }
-    return cv::contourArea(kept) / (double(photograph.width) * photograph.height);
+    return Target::GetCoordConverterFromOutputParams(target.GetOutputParams());
 }
 
-void saveSmall(Target &target, const cv::Rect2d &frame, const std::string &path)
+std::vector<LineSegment> seenIn(std::vector<LineSegment> lines, const ICoordConverter &converter)
+{
+    for (LineSegment &line : lines) {
+        for (PointD *const end : {&line.from, &line.to})
+            converter.Project(ICoordConverter::kInputImage, end->x, end->y,
+                              ICoordConverter::kOutputImage, end->x, end->y);
+    }
+    return lines;
+}
+
+// The corners of the automatic crop, clockwise: 0 to 1 across the photograph.
+std::vector<PointD> automaticCrop(Agent &agent, Dictionary wanted)
+{
+    wanted.AddEntriesFromDictionary({{"CropActive", true}, {"CropAuto", true}});
+    const Converter converter = converterOf(*agent.AddTarget(CorrectionMode::Preview, wanted));
+    std::vector<PointD> corners{{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    for (PointD &corner : corners)
+        converter->ProjectNormalized(ICoordConverter::kOutputImage, corner.x, corner.y,
+                                     ICoordConverter::kInputImage, corner.x, corner.y);
+    return corners;
+}
+
+// Of the crop's corners, the first and the third span it: it is upright.
+void saveSmall(Target &target, const std::vector<PointD> &crop, const std::string &path)
 {
     Size size;
     target.ComputeScaledOutputSize(0, size);
@@ -98,10 +126,10 @@ void saveSmall(Target &target, const cv::Rect2d &frame, const std::string &path)
     const auto pixels = std::make_shared<PixelData>(SampleType::kUInt8, SampleLayout::kRgb,
                                                     shown.width, shown.height);
     target.ComputeScaledOutputImage(*pixels, scale, nullptr);
-    const double shrink = double(shown.width) / size.width;
-    cv::rectangle(MatrixOf(*pixels),
-                  cv::Rect(cv::Point(frame.tl() * shrink), cv::Point(frame.br() * shrink)),
-                  {255, 60, 0}, 3);
+    const auto pixelAt = [&](PointD place) {
+        return cv::Point(int(place.x * shown.width), int(place.y * shown.height));
+    };
+    cv::rectangle(MatrixOf(*pixels), cv::Rect(pixelAt(crop[0]), pixelAt(crop[2])), {255, 60, 0}, 3);
     CreateImageFromPixelData(pixels)->SaveDeduceFormat(path, {}, nullptr, nullptr);
 }
 
@@ -110,31 +138,34 @@ void survey(const std::string &path, const std::string &mode, const std::string 
     const ImagePtr image = LoadFullImage(path, {}, nullptr);
     if (!image)
         return;
+    const Dictionary asShown{
+        {"OutputOrientation", image->GetMetadata()->GetOutputOrientation().value_or("")}};
+    const Dictionary wanted = wantedFor(mode, asShown);
     Agent agent(image);
-    Target *const target = agent.AddTarget(CorrectionMode::Preview, wantedFor(mode));
-    const Dictionary answers = target->GetOutputParams();
-    const auto converter = Target::GetCoordConverterFromOutputParams(answers);
+    Target *const target = agent.AddTarget(CorrectionMode::Preview, wanted);
+    const Converter converter = converterOf(*target);
 
-    const std::vector<LineSegment> before = linesOf(*image);
-    std::vector<LineSegment> after = before;
-    for (LineSegment &line : after) {
-        for (PointD *const end : {&line.from, &line.to})
-            converter->Project(ICoordConverter::kInputImage, end->x, end->y,
-                               ICoordConverter::kOutputImage, end->x, end->y);
+    const std::vector<LineSegment> lines = linesOf(*image);
+    const std::vector<LineSegment> before =
+        seenIn(lines, *converterOf(*agent.AddTarget(CorrectionMode::Preview, asShown)));
+    const std::vector<LineSegment> after = seenIn(lines, *converter);
+
+    std::vector<cv::Point2f> kept;
+    std::vector<PointD> crop = automaticCrop(agent, wanted);
+    for (PointD &corner : crop) {
+        kept.emplace_back(corner.x, corner.y);
+        converter->ProjectNormalized(ICoordConverter::kInputImage, corner.x, corner.y,
+                                     ICoordConverter::kOutputImage, corner.x, corner.y);
     }
-    Size size;
-    target->ComputeScaledOutputSize(0, size);
-    const ValueArray crop = answers.GetValueForKey("CropRectAuto").AsValueArray();
-    const cv::Rect2d frame(crop[0].AsDouble() * size.width, crop[1].AsDouble() * size.height,
-                           crop[2].AsDouble() * size.width, crop[3].AsDouble() * size.height);
 
     const std::string name = std::filesystem::path(path).stem().string();
     const char *const status = mode == "Horizon" ? "HorizonAutoStatus" : "KeystoningAutoStatus";
     std::printf("%s\t%s\t%s\t%.1f\t%.1f\t%.1f\t%.1f\t%.0f\n", name.c_str(), mode.c_str(),
-                answers.GetValueForKey(status).AsString().c_str(), median(before, before, true),
-                median(before, after, true), median(before, before, false),
-                median(before, after, false), 100 * partKept(frame, *converter, image->Size()));
-    saveSmall(*target, frame, folder + "/" + name + "." + mode + ".jpg");
+                target->GetOutputParams().GetValueForKey(status).AsString().c_str(),
+                median(before, before, true), median(before, after, true),
+                median(before, before, false), median(before, after, false),
+                100 * cv::contourArea(kept));
+    saveSmall(*target, crop, folder + "/" + name + "." + mode + ".jpg");
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "detailfinder.h"
 
+#include "framework/pixelmatrix.h"
+
 #include <opencv2/imgproc.hpp>
 
 #include <algorithm>
@@ -10,16 +12,20 @@ namespace {
 
 constexpr int kSearchSize = 250; // pixels
 constexpr int kLinesRead = 2;    // for each line of pixels that is searched
-// Of the range from black to white, between neighbours. Noise and clouds have less; what has twice
-// as much counts in full, so that one bright lamp isn't worth more than a house.
+// Of the range from black to white, between neighbours. Noise has less; what has twice as
+// much counts in full, so that one bright lamp isn't worth more than a house.
 constexpr double kLeastContrast = 0.02;
 // Of the picture. Where not much more than this stands out, it is no subject.
 constexpr double kSpecks = 0.002;
+// Of all details. Towers and spires have more, birds don't.
+constexpr double kOutliers = 0.001;
+// Of white, in blue light. Skies with all their clouds are brighter; of buildings only white ones
+// are, and these are seldom as blue.
+constexpr double kSky = 0.65;
 
-} // namespace
-
-PointD MiddleOfDetails(const cv::Mat &picture)
+cv::Mat detailsOf(const PixelData &pixels)
 {
+    const cv::Mat picture = MatrixOf(pixels);
     const int longSide = std::max(picture.cols, picture.rows);
     const int step = std::max(1, longSide / (kLinesRead * kSearchSize));
     const cv::Mat lines((picture.rows + step - 1) / step, picture.cols, picture.type(),
@@ -28,18 +34,53 @@ PointD MiddleOfDetails(const cv::Mat &picture)
     const cv::Size size(std::max(1, cvRound(shrink * picture.cols)),
                         std::max(1, cvRound(shrink * picture.rows)));
     cv::Mat small;
-    cv::extractChannel(lines, small, 1); // green, the brightest, in all layouts
-    cv::resize(small, small, size, 0, 0, cv::INTER_AREA);
+    cv::resize(lines, small, size, 0, 0, cv::INTER_AREA);
+    cv::Mat green;
+    cv::Mat blue;
+    cv::extractChannel(small, green, 1);
+    cv::extractChannel(small, blue, pixels.Layout() == SampleLayout::kBgra ? 0 : 2);
 
-    cv::Mat details;
-    cv::morphologyEx(small, details, cv::MORPH_GRADIENT, cv::Mat::ones(3, 3, CV_8U));
     const double white = small.depth() == CV_8U ? 0xff : 0xffff;
+    const cv::Mat around = cv::Mat::ones(3, 3, CV_8U);
+    cv::Mat details;
+    cv::morphologyEx(green, details, cv::MORPH_GRADIENT, around);
     details.convertTo(details, CV_8U, 0xff / (kLeastContrast * white), -0xff); // stays in 0 to 255
+    cv::Mat isSky = (blue > kSky * white) & (green - blue < kLeastContrast * white);
+    cv::erode(isSky, isSky, around);
+    details.setTo(0, isSky);
+    return details;
+}
 
+// The part of all rows above which only few details are. What the picture itself cuts off has no
+// top, and doesn't count.
+double emptyRows(const cv::Mat &details, double few)
+{
+    const cv::Mat isWhole = details.row(0) == 0;
+    for (int row = 0; row < details.rows; ++row) {
+        few -= details.row(row).dot(isWhole) / 0xff;
+        if (few < 0)
+            return double(row) / details.rows;
+    }
+    return 1;
+}
+
+} // namespace
+
+PictureDetails FindDetails(const PixelData &picture)
+{
+    const cv::Mat details = detailsOf(picture);
     const cv::Moments sums = cv::moments(details);
     const double all = sums.m00 + kSpecks * 0xff * double(details.total());
-    return {(sums.m10 - sums.m00 * (details.cols - 1) / 2) / all / details.cols,
-            (sums.m01 - sums.m00 * (details.rows - 1) / 2) / all / details.rows};
+    const double few = kOutliers * all;
+    const cv::Mat turned = details.t();
+    cv::Mat upsideDown;
+    cv::Mat turnedBack;
+    cv::flip(details, upsideDown, 0);
+    cv::flip(turned, turnedBack, 0);
+    return {{(sums.m10 - sums.m00 * (details.cols - 1) / 2) / all / details.cols,
+             (sums.m01 - sums.m00 * (details.rows - 1) / 2) / all / details.rows},
+            {emptyRows(turned, few) - 0.5, emptyRows(details, few) - 0.5},
+            {0.5 - emptyRows(turnedBack, few), 0.5 - emptyRows(upsideDown, few)}};
 }
 
 } // namespace Juv

@@ -1,14 +1,20 @@
 #pragma once
 
+#include "framework/pixeldata.h"
 #include "points.h"
-
-#include <opencv2/core.hpp>
 
 namespace Juv {
 
-/// The mean place of all that stands out in a picture in colour: from its middle, in its widths and
-/// heights. In the middle where hardly anything does. Copies with fewer pixels or bits give nearly
-/// the same.
-PointD MiddleOfDetails(const cv::Mat &picture);
+/// Where things stand out in a picture, clouds in a bright sky aside: from its middle, in its
+/// widths and heights.
+struct PictureDetails
+{
+    PointD middle; ///< their mean place; the picture's own middle where hardly anything stands out
+    PointD first;  ///< hardly any are further left or higher
+    PointD last;   ///< hardly any are further right or lower
+};
+
+/// Copies with fewer pixels or bits give nearly the same.
+PictureDetails FindDetails(const PixelData &picture);
 
 } // namespace Juv

@@ -269,10 +269,10 @@ bool isWhole(const std::vector<PointD> &picture, Size canvas, double ratio)
 }
 
 std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size canvas, double ratio,
-                                    const PlaneMap &photograph, PointD focus)
+                                    const PlaneMap &photograph, const Subject &subject)
 {
     const RectD frame{0, 0, double(canvas.width), double(canvas.height)};
-    const RectD rect = LargestRectangle(picture, ratio, photograph, focus, frame);
+    const RectD rect = LargestRectangle(picture, ratio, photograph, subject, frame);
     const auto fraction = [](double length, int whole) {
         const double value = std::clamp(length / whole, 0.0, 1.0);
         constexpr double kNothing = 1e-4; // less than any pixel
@@ -353,7 +353,7 @@ private:
     Lines findLines() const;
     BlendedPerspective solvePerspective();
     double solveHorizon(const cv::Matx33d &perspective);
-    PointD focus() const;
+    Subject subject() const;
     void placeOnOutput(const cv::Matx33d &toCanvas);
 
     const Corrections &m_corrections;
@@ -436,13 +436,23 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
     return found.angle;
 }
 
-// The place of the details, as the lens' canvas shows it.
-PointD Solver::focus() const
+// What stands out, as the lens' canvas shows it.
+Subject Solver::subject() const
 {
-    const PointD place = m_content.middleOfDetails();
-    const PointD shown =
-        m_geometry->lens.forward({place.x * m_facts.size.width, place.y * m_facts.size.height});
-    return {shown.x / m_canvas.size.width, shown.y / m_canvas.size.height};
+    const cv::Matx33d shown = orienting(m_corrections.output.orientation, m_facts.size);
+    const PointD up{-shown(1, 0), -shown(1, 1)};
+    const auto farthest = [](double direction, double first, double middle, double last) {
+        return direction < 0 ? first : direction > 0 ? last : middle;
+    };
+    const auto [middle, first, last] = m_content.details();
+    const PointD top{farthest(up.x, first.x, middle.x, last.x),
+                     farthest(up.y, first.y, middle.y, last.y)};
+    const auto throughLens = [this](PointD place) {
+        const PointD moved =
+            m_geometry->lens.forward({place.x * m_facts.size.width, place.y * m_facts.size.height});
+        return PointD{moved.x / m_canvas.size.width, moved.y / m_canvas.size.height};
+    };
+    return {throughLens(middle), throughLens(top), up};
 }
 
 void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
@@ -455,7 +465,7 @@ void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
         const PlaneMap photograph(
             Plain(toCanvas * Scaling(m_canvas.size.width, m_canvas.size.height)));
         m_solved.automaticCrop =
-            automaticCrop(picture, m_geometry->canvas, ratio, photograph, focus());
+            automaticCrop(picture, m_geometry->canvas, ratio, photograph, subject());
     }
     const cv::Matx33d toOutput =
         outputMatrix(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,

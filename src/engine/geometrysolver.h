@@ -2,6 +2,7 @@
 
 #include "autoperspective.h"
 #include "corrections.h"
+#include "detailfinder.h"
 #include "picturegeometry.h"
 
 #include <memory>
@@ -29,9 +30,8 @@ public:
 
     /// The straight lines, in pixels of the canvas that the picture's lens corrections give.
     virtual Lines lines(const PictureGeometry &lensOnly) const = 0;
-    /// Where the details are, on average: from the middle of the stored picture, in its widths and
-    /// heights.
-    virtual PointD middleOfDetails() const = 0;
+    /// In the stored picture.
+    virtual PictureDetails details() const = 0;
 };
 
 /// What comes of a picture's corrections.

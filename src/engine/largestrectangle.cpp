@@ -1,6 +1,7 @@
 #include "largestrectangle.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace Juv {
@@ -16,6 +17,11 @@ constexpr double kPullToFocus = 5;
 // From the middle of the photograph: sqrt(2 / pull) - 1 / 2. Up to there a rectangle always gains
 // more by growing than it loses by moving off the focus, so that nothing is cropped in vain.
 constexpr double kFarthestFocus = 0.13;
+// Soon as strong as it gets: what is a little too high comes in wholly, while a tower that would
+// leave no room for its house doesn't.
+constexpr double kPullToTop = 5;
+constexpr double kSoon = 0.02;
+constexpr double kRoomAboveTop = 0.02;
 
 struct Edge
 {
@@ -150,13 +156,17 @@ View viewOf(const RectD &rect, const Matrix3 &toPhotograph)
 class Search
 {
 public:
-    Search(const Area &area, double ratio, const PlaneMap &photograph, PointD focus)
+    Search(const Area &area, double ratio, const PlaneMap &photograph, const Subject &subject)
         : m_area(area),
           m_ratio(ratio),
           m_toPhotograph(photograph.matrixBack()),
-          m_focus{std::clamp(focus.x, -kFarthestFocus, kFarthestFocus),
-                  std::clamp(focus.y, -kFarthestFocus, kFarthestFocus)}
+          m_focus{std::clamp(subject.middle.x, -kFarthestFocus, kFarthestFocus),
+                  std::clamp(subject.middle.y, -kFarthestFocus, kFarthestFocus)},
+          m_up(subject.up),
+          m_top(subject.up.x * subject.top.x + subject.up.y * subject.top.y + kRoomAboveTop)
     {
+        for (int i = 0; i < 3; ++i)
+            m_toHeight[i] = m_up.x * m_toPhotograph[i] + m_up.y * m_toPhotograph[3 + i];
     }
 
     RectD best() const
@@ -172,7 +182,21 @@ private:
         const View view = viewOf(rect, m_toPhotograph);
         const double across = view.middle.x - m_focus.x;
         const double down = view.middle.y - m_focus.y;
-        return view.area / (1 + kPullToFocus * (across * across + down * down));
+        const double cut = cutOffTop(rect);
+        const double lossAtTop = std::sqrt(cut * cut + kSoon * kSoon) - kSoon;
+        return view.area /
+               (1 + kPullToFocus * (across * across + down * down) + kPullToTop * lossAtTop);
+    }
+
+    // Measured at the middle of the side that is shown above, in heights of the photograph.
+    double cutOffTop(const RectD &rect) const
+    {
+        const Matrix3 &m = m_toPhotograph;
+        const double x = rect.x + (1 + m_up.x) * rect.width / 2;
+        const double y = rect.y + (1 + m_up.y) * rect.height / 2;
+        const double side =
+            (m_toHeight[0] * x + m_toHeight[1] * y + m_toHeight[2]) / (m[6] * x + m[7] * y + m[8]);
+        return std::max(0.0, m_top - side);
     }
 
     // The best of all that are as wide around a vertical. Its height is negative when there is
@@ -203,14 +227,17 @@ private:
     const double m_ratio;
     const Matrix3 m_toPhotograph;
     const PointD m_focus;
+    const PointD m_up;
+    const double m_top; // how high above the photograph's middle, with some room
+    std::array<double, 3> m_toHeight;
 };
 
 } // namespace
 
 RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
-                       PointD focus, const RectD &frame)
+                       const Subject &subject, const RectD &frame)
 {
-    return Search(Area(outline, frame), ratio, photograph, focus).best();
+    return Search(Area(outline, frame), ratio, photograph, subject).best();
 }
 
 double PartShown(const RectD &rect, const PlaneMap &photograph)

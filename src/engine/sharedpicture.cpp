@@ -1,6 +1,5 @@
 #include "sharedpicture.h"
 
-#include "detailfinder.h"
 #include "framework/pixelmatrix.h"
 #include "linefinder.h"
 #include "warper.h"
@@ -66,13 +65,13 @@ Lines SharedPicture::lines(const PictureGeometry &lensOnly) const
     return m_found.lines;
 }
 
-PointD SharedPicture::middleOfDetails() const
+PictureDetails SharedPicture::details() const
 {
     std::call_once(m_detailsFound, [this] {
         if (m_pixels)
-            m_middleOfDetails = MiddleOfDetails(MatrixOf(*m_pixels));
+            m_details = FindDetails(*m_pixels);
     });
-    return m_middleOfDetails;
+    return m_details;
 }
 
 std::vector<LineSegment> SharedPicture::search(const PictureGeometry &lensOnly) const

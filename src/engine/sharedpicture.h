@@ -28,7 +28,7 @@ public:
 
     /// Looks for straight lines once for each way of correcting the lens.
     Lines lines(const PictureGeometry &lensOnly) const override;
-    PointD middleOfDetails() const override;
+    PictureDetails details() const override;
     /// Null when the colours can stay as they are.
     std::shared_ptr<const DisplayColors> displayColors(const std::string &profile, SampleType type,
                                                        SampleLayout layout) const;
@@ -61,7 +61,7 @@ private:
     mutable FoundLines m_found;
 
     mutable std::once_flag m_detailsFound;
-    mutable PointD m_middleOfDetails;
+    mutable PictureDetails m_details;
 
     mutable std::mutex m_colorMutex;
     mutable std::vector<Colors> m_colors;

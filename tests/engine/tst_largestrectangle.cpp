@@ -91,7 +91,7 @@ void TestLargestRectangle::staysNearTheFocus()
 {
     const PlaneMap fromBelow({300, 0, 0, 0, 200, 0, 0, 0.5, 1});
     const auto placeFor = [&](PointD focus) {
-        const RectD rect = LargestRectangle(outlineOf(fromBelow), 1.5, fromBelow, focus);
+        const RectD rect = LargestRectangle(outlineOf(fromBelow), 1.5, fromBelow, {focus});
         return fromBelow.back({rect.x + rect.width / 2, rect.y + rect.height / 2}).y;
     };
     const double high = placeFor({0, -0.13});
@@ -100,8 +100,9 @@ void TestLargestRectangle::staysNearTheFocus()
 
     // But it cuts off nothing for that.
     const PlaneMap untouched({300, 0, 0, 0, 200, 0, 0, 0, 1});
+    const Subject subject{{0.5, -0.5}, {0.5, -0.5}};
     for (const double ratio : {0.0, 1.5}) {
-        const RectD rect = LargestRectangle(outlineOf(untouched), ratio, untouched, {0.5, -0.5});
+        const RectD rect = LargestRectangle(outlineOf(untouched), ratio, untouched, subject);
         QVERIFY(PartShown(rect, untouched) > 0.999);
     }
 }

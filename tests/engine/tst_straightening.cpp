@@ -2,6 +2,7 @@
 #include "framework/pixelmatrix.h"
 #include "support/testsuite.h"
 #include "testhouse.h"
+#include "testpicture.h"
 
 #include <QTest>
 
@@ -17,6 +18,8 @@ private slots:
     void byItself();
     void byHand_data() { byItself_data(); }
     void byHand();
+    void cropKeepsTheTop_data() { byItself_data(); }
+    void cropKeepsTheTop();
 };
 
 namespace {
@@ -241,6 +244,43 @@ void TestStraightening::byHand()
     const Corrected level =
         correctedBy("Parallel", {corners[0], corners[3], corners[1], corners[2]});
     QVERIFY(std::abs(slope(level.wall(-0.2, 0.1), level.wall(0.2, 0.1))) < 0.1);
+}
+
+void TestStraightening::cropKeepsTheTop()
+{
+    QFETCH(int, orientation);
+    // A crowd in front of a house with a tower, and clouds in the sky.
+    const auto photograph = [](bool hasTower, bool hasClouds, PointD place) {
+        const auto [x, y] = place;
+        const bool isHouse = y > 0.5 || (hasTower && y > 0.08 && std::abs(x - 0.5) < 0.04);
+        const bool isDark = (int(60 * x) + int((y > 0.7 ? 90 : 30) * y)) % 2 == 1;
+        if (isHouse)
+            return isDark ? std::array{0.3, 0.25, 0.2} : std::array{0.6, 0.55, 0.5};
+        const double cloud = hasClouds ? 0.5 + 0.5 * std::sin(40 * x + 70 * y) : 0;
+        return std::array{0.5 + 0.5 * cloud, 0.7 + 0.3 * cloud, 0.9 + 0.1 * cloud};
+    };
+    // From there on downwards, a square crop shows the upright picture.
+    const auto startOfCrop = [&](bool hasTower, bool hasClouds) {
+        const Rendering rendering(
+            paintedPicture(
+                orientation > 4 ? Size{600, 400} : Size{400, 600},
+                [&](double x, double y) {
+                    return photograph(hasTower, hasClouds, oriented({x, y}, orientation));
+                }),
+            {{"CropActive", true},
+             {"CropAuto", true},
+             {"CropRatio", 1},
+             {"OutputOrientation", kOrientations[orientation - 1]}});
+        PointD place;
+        rendering.converter()->ProjectNormalized(ICoordConverter::kOutputImage, 0.5, 0,
+                                                 ICoordConverter::kInputImage, place.x, place.y);
+        return oriented(place, orientation).y;
+    };
+    const double withTower = startOfCrop(true, true);
+    const double without = startOfCrop(false, true);
+    QVERIFY2(withTower < 0.08, qPrintable(QString::number(withTower)));
+    QVERIFY2(without > 0.25, qPrintable(QString::number(without)));
+    QVERIFY(std::abs(without - startOfCrop(false, false)) < 0.01);
 }
 
 TEST_CLASS(TestStraightening)
