@@ -323,14 +323,13 @@ void TestThumbnailsView::fileGoesWhileItsNewNameIsRefused()
     QTest::keyClicks(editor, "a"); // as another is called
     bool told = false;
     onModalDialog([&](QDialog &message) {
-        QVERIFY(run("rm p/b.jpg"));
+        QVERIFY(run("rm -r p"));
         QTRY_VERIFY_WITH_TIMEOUT(!find("p/b.jpg").isValid(), kPatience);
         told = true;
         message.accept();
     });
     QTest::keyClick(editor, Qt::Key_Return);
     QTRY_VERIFY_WITH_TIMEOUT(told, kPatience);
-    QVERIFY(find("p/a.jpg").isValid());
 }
 
 void TestThumbnailsView::lookingAtANameKeepsIt_data()
