@@ -147,7 +147,7 @@ void CBackgroundSaver::sendToSaver(const CApplicationCommand &command)
                 &CBackgroundSaver::onNewCommandReceived);
         connect(m_saver.get(), &CImageSaverProcess::closed, this,
                 &CBackgroundSaver::onDaemonClosed);
-        m_saver->start(command);
+        m_saver->start();
     }
     m_saver->sendCommand(command);
 }

@@ -29,6 +29,7 @@ private slots:
     void waitingCopiesKeepTheirPicture_data();
     void waitingCopiesKeepTheirPicture();
     void savesWithoutTheMainProgram();
+    void savesWithoutNetwork();
     void damagedCorrections();
     void killedWhilePicturesWait();
     void crash();
@@ -228,13 +229,43 @@ void TestBackgroundSaver::waitingCopiesKeepTheirPicture()
 void TestBackgroundSaver::savesWithoutTheMainProgram()
 {
     Opened opened;
-    const QString output = opened.folder.filePath("a.tif");
-    const PendingFile file({.inputFileName = opened.path, .outputFileName = output});
-    QProcess process;
-    process.start(CStorageLocation::helperProgramPath("ortv5_saver"), QStringList());
-    process.write("1\n" + toProtocolData(file.command()).toByteArray() + '\n'); // nobody listens
+    const QStringList outputs{opened.folder.filePath("a.tif"), opened.folder.filePath("b.tif")};
+    QByteArray given = "1\n"; // where nobody listens
+    for (const QString &output : outputs) {
+        const PendingFile file({.inputFileName = opened.path, .outputFileName = output});
+        given += toProtocolData(file.command()).toByteArray() + '\n';
+    }
+    QProcess process; // in which nobody reads what the saver says
+    process.start("sh",
+                  {"-c", "\"$0\" 2>&1 | true", CStorageLocation::helperProgramPath("ortv5_saver")});
+    process.write(given);
+    process.closeWriteChannel();
     QVERIFY(process.waitForFinished());
-    QVERIFY(Opened::load(output));
+    for (const QString &output : outputs)
+        QVERIFY(Opened::load(output));
+}
+
+// Not even that within the computer. This program runs itself once more, where it has none.
+void TestBackgroundSaver::savesWithoutNetwork()
+{
+    const char *const inside = "JUV_WITHOUT_NETWORK";
+    if (!qEnvironmentVariableIsSet(inside)) {
+        if (QProcess::execute("unshare", {"-rn", "true"}) != 0)
+            QSKIP("The system lets nobody leave the network");
+        qputenv(inside, "1");
+        QCOMPARE(QProcess::execute("unshare", {"-rn", QCoreApplication::applicationFilePath(),
+                                               "TestBackgroundSaver", __func__}),
+                 0);
+        qunsetenv(inside);
+        return;
+    }
+    Opened opened;
+    const QString output = opened.folder.filePath("a.tif");
+    for (int i = 0; i < 2; ++i) {
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+        QVERIFY(allSaved());
+        QVERIFY(Opened::load(output));
+    }
 }
 
 void TestBackgroundSaver::damagedCorrections()
