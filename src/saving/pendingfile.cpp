@@ -8,12 +8,20 @@ PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
     : m_command(command),
       m_input(std::make_shared<Juv::Descriptor>(command.inputFileName.toStdString()))
 {
+    if (!m_command.replaced)
+        setOutput(m_command.outputFileName);
     if (!m_input->IsOpen())
         return;
     m_command.inputOpenedAt =
         QString("/proc/%1/fd/%2").arg(QCoreApplication::applicationPid()).arg(int(*m_input));
     if (m_command.inputStamp.size < 0)
         m_command.inputStamp = Juv::StampOf(Juv::PathOf(*m_input));
+}
+
+void PendingFile::setOutput(const QString &path)
+{
+    m_command.outputFileName = path;
+    m_command.replaced = Juv::StampOf(path.toStdString());
 }
 
 bool PendingFile::hasSameResult(const PendingFile &other) const

@@ -146,8 +146,15 @@ void TestBackgroundSaver::onlyOwnFilesAreReplaced()
     const Results results;
     const QString twice = opened.folder.filePath("twice.tif");
     const QString taken = opened.folder.filePath("taken.tif");
-    QVERIFY(saver().process(
-        {.inputFileName = large.path, .outputFileName = large.folder.filePath("first.tif")}));
+    const QString known = opened.folder.filePath("known.tif");
+    const QString late = large.folder.filePath("first.tif");
+    TestPictures::write(known, "old");
+    connect(&saver(), &CBackgroundSaver::imageSaveStarted, &large.engine,
+            [&](const QFileInfo &, const QFileInfo &output) {
+                if (output.filePath() == late) // is being rendered
+                    TestPictures::write(late, "of another program");
+            });
+    QVERIFY(saver().process({.inputFileName = large.path, .outputFileName = late}));
     QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = twice}));
     QVERIFY(saver().process(
         {.inputFileName = opened.path,
@@ -156,17 +163,16 @@ void TestBackgroundSaver::onlyOwnFilesAreReplaced()
                                        {"CropAuto", false},
                                        {"CropRect", Juv::ValueArray{0.0, 0.0, 0.5, 1.0}}}}));
     QVERIFY(saver().process({.inputFileName = large.path, .outputFileName = twice}));
-    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = taken}));
-    int known = 0;
-    connect(&saver(), &CBackgroundSaver::progressChanged, &opened.engine,
-            [&](double, int, int total) { known = std::max(known, total); });
-    QTRY_COMPARE(known, 5);
-    TestPictures::write(taken, "of another program");
+    for (const QString &path : {taken, known}) {
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
+        TestPictures::write(path, "of another program");
+    }
     QVERIFY(!allSaved());
-    QCOMPARE(results.errors.count(), 2);
-    QCOMPARE(results.error(0), SameNameExists);
-    QCOMPARE(results.error(1), SameNameExists);
-    QCOMPARE(TestPictures::read(taken), "of another program");
+    QCOMPARE(results.errors.count(), 4);
+    for (int i = 0; i < 4; ++i)
+        QCOMPARE(results.error(i), SameNameExists);
+    for (const QString &path : {taken, known, late})
+        QCOMPARE(TestPictures::read(path), "of another program");
     QCOMPARE(Opened::load(twice)->actualSize(), QSize(600, 800)); // the newest of that picture
 }
 
