@@ -71,9 +71,10 @@ void CImageSaverProcess::readPort()
     while (m_process->canReadLine()) { // the log may write there, too
         const QString line = QString::fromUtf8(m_process->readLine()).trimmed();
         const QString name = IPC::kSaverId + ' ';
-        if (line.startsWith(name))
-            return m_link.connectToPeer(
-                line.mid(name.size()).toUShort()); // the process may be left
+        if (!line.startsWith(name))
+            continue;
+        m_link.connectToPeer(line.mid(name.size()).toUShort());
+        return; // without a network it has failed by now, and the process is left
     }
 }
 
