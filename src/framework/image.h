@@ -1,6 +1,7 @@
 #pragma once
 
 #include "colorspace.h"
+#include "filestamp.h"
 #include "geometry.h"
 #include "metadata.h"
 #include "pixeldata.h"
@@ -81,10 +82,12 @@ ImagePtr CreateImageFromPixelData(std::shared_ptr<const PixelData> pixels,
                                   ColorSpacePtr colorSpace = {}, MetadataPtr metadata = {});
 
 /// Writes pixels in the format that the path's suffix names. The old file stays whole on failure.
+/// The stamp tells the new one from what others may write right after.
 bool SavePixelDataWithExifDeduceFormat(const PixelData &pixels, const MetadataPtr &metadata,
                                        const std::string &path, const Dictionary &options,
                                        ImageStatus *status, Progress *progress = nullptr,
-                                       const ColorSpacePtr &colorSpace = {});
+                                       const ColorSpacePtr &colorSpace = {},
+                                       FileStamp *written = nullptr);
 
 struct UnifiedCameraIdentifier
 {

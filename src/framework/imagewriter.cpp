@@ -153,8 +153,8 @@ struct SaveOptions
     std::string replacedStamp;
 };
 
-void save(const PixelData &pixels, const MetadataPtr &metadata, const std::string &path,
-          const SaveOptions &options, const ColorSpacePtr &colorSpace, ImageJob &job)
+FileStamp save(const PixelData &pixels, const MetadataPtr &metadata, const std::string &path,
+               const SaveOptions &options, const ColorSpacePtr &colorSpace, ImageJob &job)
 {
     const FileFormat format = GetFileFormatFromPath(path);
     if (format != FileFormat::kJpeg && format != FileFormat::kTiff)
@@ -184,7 +184,7 @@ void save(const PixelData &pixels, const MetadataPtr &metadata, const std::strin
                    job);
         closeWritten(std::move(output));
     }
-    file.Commit();
+    return file.Commit();
 }
 
 } // namespace
@@ -192,12 +192,15 @@ void save(const PixelData &pixels, const MetadataPtr &metadata, const std::strin
 bool SavePixelDataWithExifDeduceFormat(const PixelData &pixels, const MetadataPtr &metadata,
                                        const std::string &path, const Dictionary &options,
                                        ImageStatus *status, Progress *progress,
-                                       const ColorSpacePtr &colorSpace)
+                                       const ColorSpacePtr &colorSpace, FileStamp *written)
 {
+    FileStamp file;
     const ImageStatus result = RunImageJob(progress, [&](ImageJob &job) {
-        save(pixels, metadata, path, SaveOptions(options),
-             colorSpace ? colorSpace : ColorSpace::sRGB(), job);
+        file = save(pixels, metadata, path, SaveOptions(options),
+                    colorSpace ? colorSpace : ColorSpace::sRGB(), job);
     });
+    if (written)
+        *written = file;
     if (status)
         *status = result;
     return result.IsOk();

@@ -1,7 +1,6 @@
 #include "replacementfile.h"
 
 #include "descriptor.h"
-#include "filestamp.h"
 #include "imagejob.h"
 
 #include <algorithm>
@@ -117,7 +116,7 @@ ReplacementFile::~ReplacementFile()
         unlink(m_path.c_str());
 }
 
-void ReplacementFile::Commit()
+FileStamp ReplacementFile::Commit()
 {
     if (m_copy) {
         SpareNewerTarget();
@@ -132,16 +131,18 @@ void ReplacementFile::Commit()
             FailToWrite(); // once renamed, nothing is left of the old file
         file.Close();
     }
+    const FileStamp written = StampOf(m_path); // it keeps that under its new name
     SpareNewerTarget();
-    if (rename(m_path.c_str(), m_target.c_str()) == 0)
+    if (rename(m_path.c_str(), m_target.c_str()) == 0) {
         m_path.clear();
-    else if (exists && (errno == EPERM || errno == EACCES || errno == EBUSY))
-        OverwriteTarget(); // others' files in a shared folder may be written, but not replaced
-    else
-        FailToWrite();
+        return written;
+    }
+    if (exists && (errno == EPERM || errno == EACCES || errno == EBUSY))
+        return OverwriteTarget(); // others' files in a shared folder may be written, not replaced
+    FailToWrite();
 }
 
-void ReplacementFile::OverwriteTarget()
+FileStamp ReplacementFile::OverwriteTarget()
 {
     m_copy.emplace(m_safetyFolder, m_target);
     std::error_code error;
@@ -149,7 +150,7 @@ void ReplacementFile::OverwriteTarget()
     if (error)
         throw ImageError(ImageStatusCode::CannotWrite, error.message());
     SpareNewerTarget();
-    m_copy->OverwriteTarget();
+    return m_copy->OverwriteTarget();
 }
 
 // To be called at the last moment: to render a picture and write it takes long.

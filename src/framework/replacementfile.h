@@ -1,5 +1,6 @@
 #pragma once
 
+#include "filestamp.h"
 #include "safetycopy.h"
 
 #include <optional>
@@ -7,8 +8,9 @@
 
 namespace Juv {
 
-/// For `SavePixelDataWithExifDeduceFormat`, the `FileStamp` of the file to be replaced, as text.
-/// Any other one stays, and the save ends with `ImageStatusCode::ChangedByOthers`.
+/// For `SavePixelDataWithExifDeduceFormat`, the `FileStamp` of the file to be replaced, as text;
+/// also that of no file. Any other one stays, and the save ends with
+/// `ImageStatusCode::ChangedByOthers`.
 inline constexpr const char *kImageSaveOptionReplacedStamp = "ReplacedStamp";
 
 /// Whether a save can leave the old file whole for those who still read it, or has to overwrite it.
@@ -31,10 +33,11 @@ public:
 
     /// Where to write. The file exists and is empty.
     const std::string &Path() const { return m_copy ? m_copy->Path() : m_path; }
-    void Commit();
+    /// Tells what was written, whoever changes it right after.
+    FileStamp Commit();
 
 private:
-    void OverwriteTarget();
+    FileStamp OverwriteTarget();
     void SpareNewerTarget() const;
 
     const std::string m_safetyFolder;

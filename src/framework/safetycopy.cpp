@@ -41,7 +41,8 @@ void reserveSpace(int file, off_t size)
     }
 }
 
-void copyAll(int from, Descriptor &to)
+/// Returns what was written.
+FileStamp copyAll(int from, Descriptor &to)
 {
     std::vector<char> buffer(1 << 20);
     ssize_t count = 0;
@@ -51,7 +52,9 @@ void copyAll(int from, Descriptor &to)
     }
     if (count < 0 || ftruncate(to, sizeOf(from)) != 0 || fdatasync(to) != 0)
         FailToWrite();
+    const FileStamp written = StampOf(PathOf(to));
     to.Close();
+    return written;
 }
 
 bool isSameContent(const fs::path &first, const fs::path &second)
@@ -117,7 +120,7 @@ SafetyCopy::~SafetyCopy()
         removeCopy(m_path);
 }
 
-void SafetyCopy::OverwriteTarget()
+FileStamp SafetyCopy::OverwriteTarget()
 {
     Descriptor from(m_path, O_RDWR);
     Descriptor to(m_target, O_RDWR); // reserving space also reads on some file systems
@@ -133,8 +136,9 @@ void SafetyCopy::OverwriteTarget()
 
     reserveSpace(to, sizeOf(from));
     m_isNeeded = true;
-    copyAll(from, to);
+    const FileStamp written = copyAll(from, to);
     m_isNeeded = false;
+    return written;
 }
 
 std::vector<UnfinishedSave> UnfinishedSaves(const std::string &folder)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "filestamp.h"
 #include "status.h"
 
 #include <string>
@@ -26,7 +27,8 @@ public:
 
     /// Where to write the picture. The file exists and is empty.
     const std::string &Path() const { return m_path; }
-    void OverwriteTarget();
+    /// Tells what the target is now.
+    FileStamp OverwriteTarget();
 
 private:
     const std::string m_target;

@@ -54,12 +54,13 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
     connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, [this](bool success) {
         m_knownStamp = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
     });
-    connect(&m_engine, &IProcessEngine::fileWritten, this, [this](const QString &path) {
-        if (isOpenedFile(path))
-            m_knownStamp = presentStamp();
-    });
+    connect(&m_engine, &IProcessEngine::fileWritten, this,
+            [this](const QString &path, const Juv::FileStamp &file) {
+                if (isOpenedFile(path))
+                    m_knownStamp = file;
+            });
     connect(&m_engine, &IProcessEngine::fileChangedByOthers, this,
-            [this] { m_isChangedByOthers = true; });
+            [this](const QString &path) { m_isChangedByOthers = isOpenedFile(path); });
     connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
             &PictureSaving::onFileSaveCompleted);
     if (m_isStandalone)
@@ -281,9 +282,12 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     if (!isOver && present.size >= 0 && present != chosen &&
         !CNativeDialogs::mayReplace(&m_window, path))
         return saveAs();
+    // What the user knows of. Without a question, the opened file goes whatever it is by now.
+    const auto agreed =
+        isOver && !mayAsk ? std::nullopt : std::optional(isOver ? replaced : present);
     ++m_ownSaves; // until the engine answers, also that it left the file to the saver
     m_engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress, options->tiffTo8Bits,
-                            m_isStandalone ? &saver() : nullptr, replaced);
+                            m_isStandalone ? &saver() : nullptr, agreed);
     emit resultsChanged();
     if (m_isStandalone)
         return true;

@@ -17,6 +17,8 @@
 #include <QRectF>
 #include <QVariant>
 
+#include <optional>
+
 class IBackgroundSaver;
 
 /// A preview, and the size of the whole processed picture that it shows or is a part of.
@@ -203,10 +205,11 @@ public:
     // ---- Saving
 
     /// Ends in exactly one `fileSaveCompleted`. Without a saver the program itself writes the file.
-    /// With a stamp, a file that is replaced has to have it: others may have written a newer one.
+    /// With a stamp, which may be that of no file, only the file that has it is replaced, or an
+    /// older copy of the same picture: others may have written there since the user chose the path.
     virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
                                 bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr,
-                                const Juv::FileStamp &replaced = {}) = 0;
+                                const std::optional<Juv::FileStamp> &replaced = {}) = 0;
     /// Waits for the file; events are handled meanwhile.
     virtual bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
                                     bool tiffTo8Bits) = 0;
@@ -216,8 +219,9 @@ public:
 signals:
     void fileOpenCompleted(bool success);
     void fileSaveCompleted(bool success);
-    /// The program itself has written this file. Before `fileSaveCompleted`.
-    void fileWritten(const QString &path);
+    /// The program itself has written this file, which others may have changed since. Before
+    /// `fileSaveCompleted`.
+    void fileWritten(const QString &path, const Juv::FileStamp &file);
     /// Somebody else has written this file meanwhile, so it was spared. Before `fileSaveCompleted`.
     void fileChangedByOthers(const QString &path);
 

@@ -302,7 +302,7 @@ bool CProcessEngine::hasTasksForProcessing() const
 
 void CProcessEngine::saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
                                     bool tiffTo8Bits, IBackgroundSaver *externalSaver,
-                                    const Juv::FileStamp &replaced)
+                                    const std::optional<Juv::FileStamp> &replaced)
 {
     if (!m_picture)
         return;
@@ -366,16 +366,16 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
     m_corrections.beingSaved = saved;
     m_saving.saveToFile(
         saveOrder(), options,
-        [this, path = options.path, done = std::move(done), saved](SaveResult result) {
-            const bool success = result == SaveResult::Saved;
+        [this, path = options.path, done = std::move(done), saved](const SaveResult &result) {
+            const bool success = result.status.IsOk();
             if (!m_saving.isActive())
                 m_corrections.beingSaved.reset();
             if (success) {
                 m_corrections.saved = saved;
                 if (m_picture)
                     m_picture->handedOver.reset();
-                emit fileWritten(path);
-            } else if (result == SaveResult::ChangedByOthers) {
+                emit fileWritten(path, result.file);
+            } else if (result.status.code == Juv::ImageStatusCode::ChangedByOthers) {
                 emit fileChangedByOthers(path);
             }
             done(success);
@@ -397,6 +397,7 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
     const bool isAccepted =
         saver.process({.inputFileName = input,
                        .outputFileName = options.path,
+                       .replaced = options.replaced,
                        .inputStamp = file,
                        .dictionary = parameters,
                        .jpegQuality = options.jpegQuality,

@@ -66,7 +66,7 @@ public:
 
     void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress, bool tiffTo8Bits,
                         IBackgroundSaver *externalSaver,
-                        const Juv::FileStamp &replaced = {}) override;
+                        const std::optional<Juv::FileStamp> &replaced = {}) override;
     bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
                             bool tiffTo8Bits) override;
     PixelDataPtr processOpenedImageForPS() override;

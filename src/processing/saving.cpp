@@ -12,6 +12,10 @@
 #include "utils/storagelocation.h"
 #include "utils/waiting.h"
 
+#include <QHash>
+
+#include <mutex>
+
 using namespace JUV_NAMESPACE;
 
 namespace Processing {
@@ -56,8 +60,8 @@ PixelDataPtr renderFull(const SaveOrder &order, Juv::SampleType sampleType, Juv:
         .pixels;
 }
 
-Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
-                           const PixelDataPtr &pixels, const Juv::Testable *cancellation)
+SaveResult writeFile(const SaveOrder &order, const FileOptions &options, const PixelDataPtr &pixels,
+                     const Juv::Testable *cancellation)
 {
     writeLog('D', "Saving", "Save image to file: " + options.path);
     Juv::Dictionary writerOptions;
@@ -69,27 +73,57 @@ Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
     writerOptions.SetValueForKey(Juv::kImageSaveOptionEXIFData, true);
     writerOptions.SetValueForKey(Juv::kImageSaveOptionSafetyFolder,
                                  CStorageLocation::unfinishedSavesPath().toStdString());
-    if (options.replaced.size >= 0)
-        writerOptions.SetValueForKey(Juv::kImageSaveOptionReplacedStamp,
-                                     options.replaced.StringRepr());
+    const QString picture = order.picture->filePath();
+    if (options.replaced) {
+        writerOptions.SetValueForKey(
+            Juv::kImageSaveOptionReplacedStamp,
+            replaceableFile(picture, options.path, *options.replaced).StringRepr());
+    }
 
     Juv::Progress progress(cancellation); // the other one is at its end
-    Juv::ImageStatus status;
+    SaveResult result;
     const bool written = Juv::SavePixelDataWithExifDeduceFormat(
-        *pixels, order.picture->metadata(), options.path.toStdString(), writerOptions, &status,
-        &progress, order.picture->image()->GetColorSpace());
-    if (!written) {
+        *pixels, order.picture->metadata(), options.path.toStdString(), writerOptions,
+        &result.status, &progress, order.picture->image()->GetColorSpace(), &result.file);
+    if (written) {
+        noteWritten(picture, options.path, result.file);
+    } else {
         writeLog('W', "Saving",
                  QString("Failed to save of %1: %2")
-                     .arg(options.path, QString::fromStdString(status.message)));
+                     .arg(options.path, QString::fromStdString(result.status.message)));
     }
-    return status;
+    return result;
+}
+
+struct WrittenFiles
+{
+    std::mutex mutex;                                          // guards what follows
+    QHash<std::pair<QString, QString>, Juv::FileStamp> stamps; // by picture and path
+};
+
+WrittenFiles &writtenFiles()
+{
+    static WrittenFiles files;
+    return files;
 }
 
 } // namespace
 
-Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
-                          Juv::Progress &progress)
+void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file)
+{
+    const std::lock_guard lock(writtenFiles().mutex);
+    writtenFiles().stamps[{picture, path}] = file;
+}
+
+Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
+                               const Juv::FileStamp &chosen)
+{
+    const Juv::FileStamp present = Juv::StampOf(path.toStdString());
+    const std::lock_guard lock(writtenFiles().mutex);
+    return writtenFiles().stamps.value({picture, path}) == present ? present : chosen;
+}
+
+SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress)
 {
     const bool isDeep = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
                             Juv::FileFormat::kTiff &&
@@ -97,7 +131,7 @@ Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
     const auto type = isDeep ? Juv::SampleType::kUInt16 : Juv::SampleType::kUInt8;
     const PixelDataPtr pixels = renderFull(order, type, progress);
     if (!pixels)
-        return {Juv::ImageStatusCode::Damaged, "The picture can't be rendered."};
+        return {{Juv::ImageStatusCode::Damaged, "The picture can't be rendered."}};
     return writeFile(order, options, pixels, progress.GetCancellationTest());
 }
 
@@ -107,16 +141,14 @@ Saving::~Saving()
     CGlobalTasksPool::instance().waitForJob(&m_job);
 }
 
-void Saving::saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done,
+void Saving::saveToFile(SaveOrder order, FileOptions options,
+                        std::function<void(const SaveResult &)> done,
                         std::function<bool()> mayBegin)
 {
-    const auto work = [=](Juv::Progress &progress) {
-        const Juv::ImageStatus status = saveFile(order, options, progress);
-        if (status.code == Juv::ImageStatusCode::ChangedByOthers)
-            return SaveResult::ChangedByOthers;
-        return status.IsOk() ? SaveResult::Saved : SaveResult::Failed;
-    };
-    add<SaveResult>(std::move(done), work, std::move(mayBegin));
+    add<SaveResult>(
+        std::move(done),
+        [=](Juv::Progress &progress) { return saveFile(order, options, progress); },
+        std::move(mayBegin));
 }
 
 void Saving::beginWaiting()

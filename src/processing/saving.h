@@ -7,6 +7,7 @@
 #include "processenginejob.h"
 
 #include <deque>
+#include <optional>
 
 namespace Processing {
 
@@ -26,14 +27,26 @@ struct FileOptions
     int jpegQuality = 0;
     bool tiffCompress = false;
     bool tiffTo8Bits = false;
-    Juv::FileStamp replaced = {}; ///< the file that may be replaced; by default any
+    /// The file that may be replaced: what was there, or wasn't, when the user chose the path. By
+    /// default any.
+    std::optional<Juv::FileStamp> replaced = {};
 };
 
-enum class SaveResult { Failed, ChangedByOthers, Saved };
+struct SaveResult
+{
+    Juv::ImageStatus status{Juv::ImageStatusCode::Cancelled, {}};
+    Juv::FileStamp file = {}; ///< as it was written
+};
 
 /// Renders and writes on the calling thread. What fails is logged.
-Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
-                          Juv::Progress &progress);
+SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress);
+
+/// Remembers what was written for a picture, here or by the saver.
+void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file);
+/// The file that a save may replace: the chosen one, or what was written for the same picture
+/// since. The user wants the newest of his copies, but nobody has agreed to lose other files.
+Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
+                               const Juv::FileStamp &chosen);
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
 /// whatever happens to the opened picture meanwhile, and answered exactly once through the mailbox.
@@ -45,7 +58,8 @@ public:
     ~Saving();
 
     /// The order waits, and all that come after it, as long as it may not begin.
-    void saveToFile(SaveOrder order, FileOptions options, std::function<void(SaveResult)> done,
+    void saveToFile(SaveOrder order, FileOptions options,
+                    std::function<void(const SaveResult &)> done,
                     std::function<bool()> mayBegin = {});
     /// To be called when an order that waits may begin now.
     void beginWaiting();

@@ -22,7 +22,8 @@ bool canCreate(const QString &path)
 
 } // namespace
 
-SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath, bool outputExisted)
+SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath,
+                         const Juv::FileStamp &replaced)
 {
     constexpr qint64 kLeastSpace = 10 << 20;
     if (!QFileInfo(inputPath).isFile() || !canOpen(inputPath, QIODevice::ReadOnly))
@@ -35,7 +36,7 @@ SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath, bo
         return NoSpaceLeft;
     if (!QFile::exists(outputPath))
         return canCreate(outputPath) ? NoError : WriteProtected;
-    if (!outputExisted)
+    if (Juv::StampOf(outputPath.toStdString()) != replaced)
         return SameNameExists;
     return canOpen(outputPath, QIODevice::ReadWrite) ? NoError : WriteProtected;
 }

@@ -4,9 +4,9 @@
 
 namespace BackgroundProcessing {
 
-/// Whether a picture can be read and its copy written, without touching anything. The flag tells
-/// whether the user knew of a file at the output path: only such a one is replaced.
+/// Whether a picture can be read and its copy written, without touching anything. Only that file is
+/// replaced which the stamp tells, perhaps none.
 ApplicationCommand::SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath,
-                                             bool outputExisted);
+                                             const Juv::FileStamp &replaced);
 
 } // namespace BackgroundProcessing

@@ -34,22 +34,40 @@ void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
         writeLog('E', kFunction, "CE could not set calibration module");
 }
 
+SaveErrorCode errorOf(Juv::ImageStatusCode code)
+{
+    switch (code) {
+    case Juv::ImageStatusCode::Ok:
+        return NoError;
+    case Juv::ImageStatusCode::DiskFull:
+        return NoSpaceLeft;
+    case Juv::ImageStatusCode::ChangedByOthers:
+        return SameNameExists;
+    default:
+        return ProcessingError;
+    }
+}
+
 } // namespace
 
-SaveErrorCode processImage(const CFileProcessCommand &command, const SourceFiles &files,
-                           Juv::Progress &progress)
+CFileProcessingFinishedCommand processImage(const CFileProcessCommand &command,
+                                            const SourceFiles &files, Juv::Progress &progress)
 {
     writeLog('D', "BackgroundProcessing::processImage",
              QString("Process image started.\ninputFile: \"%1\",\noutputFile: \"%2\"")
                  .arg(command.inputFileName, command.outputFileName));
+    const auto ended = [&](SaveErrorCode code) {
+        return CFileProcessingFinishedCommand{command.inputFileName, command.outputFileName, code};
+    };
     using Picture = CJuvImageWrapper;
     const CJuvImageWrapperPtr picture = Picture::createFromFile(
         files.picture(), {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
         Picture::LoadKind::Full, CeUtils::fileFormatOf(QFileInfo(files.picture()), false));
     if (!files.isPictureUnchanged())
-        return InputChanged;
+        return ended(InputChanged);
     if (!picture)
-        return ProcessingError;
+        return ended(ProcessingError);
+    picture->setFilePath(command.inputFileName); // as the user knows it
 
     Juv::Dictionary parameters = *command.dictionary;
     if (!parameters.GetValueForKey(CeKeys::OutputOrientation).IsValid()) {
@@ -60,13 +78,15 @@ SaveErrorCode processImage(const CFileProcessCommand &command, const SourceFiles
     if (CeUtils::usesCalibration(parameters))
         setCalibrationModule(*agent, *picture, files);
 
-    const Juv::ImageStatus status = Processing::saveFile(
-        {picture, agent, parameters},
-        {command.outputFileName, command.jpegQuality, command.tiffCompression, command.tiff8Bit},
-        progress);
-    if (status.IsOk())
-        return NoError;
-    return status.code == Juv::ImageStatusCode::DiskFull ? NoSpaceLeft : ProcessingError;
+    const Processing::SaveResult result =
+        Processing::saveFile({picture, agent, parameters},
+                             {command.outputFileName, command.jpegQuality, command.tiffCompression,
+                              command.tiff8Bit, command.replaced},
+                             progress);
+    CFileProcessingFinishedCommand report = ended(errorOf(result.status.code));
+    if (report.errorCode == NoError)
+        report.written = result.file;
+    return report;
 }
 
 } // namespace BackgroundProcessing

@@ -5,8 +5,9 @@
 
 namespace BackgroundProcessing {
 
-/// Loads, corrects and writes a picture on the calling thread. What fails is logged.
-ApplicationCommand::SaveErrorCode
+/// Loads, corrects and writes a picture on the calling thread, and tells how that ended. What fails
+/// is logged.
+ApplicationCommand::CFileProcessingFinishedCommand
 processImage(const ApplicationCommand::CFileProcessCommand &command, const SourceFiles &files,
              Juv::Progress &progress);
 

@@ -1,14 +1,15 @@
 #include "imagesaverapplication.h"
 
+#include "platform/loopback.h"
 #include "saverlink/linkids.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 
 #include <QCoreApplication>
-#include <QFile>
 #include <QTextStream>
 
 #include <cstdlib>
+#include <iostream>
 
 #include <unistd.h>
 
@@ -29,17 +30,18 @@ CImageSaverApplication::CImageSaverApplication()
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
             &CImageSaverApplication::onNewCommandRecieved);
 
+    connect(&m_lossTimer, &QTimer::timeout, this, &CImageSaverApplication::onLinkLost);
     connect(&m_queue, &SaveQueue::reported, this, &CImageSaverApplication::onReported);
 }
 
 bool CImageSaverApplication::start()
 {
     constexpr const char *kFunction = "CImageSaverApplication::start";
-    QFile given;
-    given.open(stdin, QIODevice::ReadOnly);
-    const quint16 port = given.readLine().trimmed().toUShort();
-    if (const auto first = IPC::CProtocolData::fromByteArray(given.readLine()))
-        m_first = fromProtocolData(*first);
+    std::string line;
+    std::getline(std::cin, line);
+    const quint16 port = QByteArray::fromStdString(line).toUShort();
+    if (hasLoopbackSocket(getppid(), port))
+        m_mainProgram = getppid();
     QString error;
     if (!CHECK(kFunction, port != 0, "Not started by the main program") ||
         !CHECK(kFunction, m_link.startListening(getppid(), &error), error))
@@ -50,21 +52,36 @@ bool CImageSaverApplication::start()
     return true;
 }
 
+// As long as the main program lives it will end us, and do our work itself.
 void CImageSaverApplication::onLinkLost()
 {
+    if (getppid() == m_mainProgram)
+        return m_lossTimer.start();
     if (std::exchange(m_isAlone, true))
         return;
     m_link.readRest();
-    if (const auto first = std::exchange(m_first, {}))
-        onNewCommandRecieved(*first);
+    m_link.disconnect(this);
+    readMissedCommands();
     if (m_queue.isIdle())
         QCoreApplication::quit();
+}
+
+// Each command also stands in our standard input, where it outlives the main program.
+void CImageSaverApplication::readMissedCommands()
+{
+    int known = m_receivedCount;
+    for (std::string line; std::getline(std::cin, line);) {
+        const auto data = IPC::CProtocolData::fromByteArray(QByteArray::fromStdString(line));
+        const auto command = data ? fromProtocolData(*data) : std::nullopt;
+        if (command && --known < 0)
+            onNewCommandRecieved(*command);
+    }
 }
 
 void CImageSaverApplication::onNewCommandRecieved(const CApplicationCommand &command)
 {
     constexpr const char *kFunction = "CImageSaverApplication::onNewCommandRecieved";
-    m_first.reset();
+    ++m_receivedCount;
     if (const auto *process = std::get_if<CFileProcessCommand>(&command)) {
         m_idleTimer.stop();
         m_queue.addTask(*process);

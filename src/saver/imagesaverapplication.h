@@ -6,8 +6,8 @@
 
 /// The saver: takes pictures from the main program, and tells it what becomes of them.
 ///
-/// Quits when it is told to, or when it has had nothing to do for a minute. When it loses the main
-/// program it saves what it has, and quits.
+/// Quits when it is told to, or when it has had nothing to do for a minute. When the main program
+/// ends without a word, it saves all that it was given, and quits.
 class CImageSaverApplication : public QObject
 {
     Q_OBJECT
@@ -15,18 +15,21 @@ class CImageSaverApplication : public QObject
 public:
     CImageSaverApplication();
 
-    /// Exchanges ports with the main program, through the standard streams that it has given us,
-    /// and learns its first command. False when that doesn't work.
+    /// Exchanges ports with the main program, through the standard streams that it has given us.
+    /// False when that doesn't work.
     bool start();
 
 private:
     void onNewCommandRecieved(const ApplicationCommand::CApplicationCommand &command);
     void onLinkLost();
+    void readMissedCommands();
     void onReported(const ApplicationCommand::CApplicationCommand &report);
 
     Juv_IPC_Protocol::CDataExchange m_link;
     BackgroundProcessing::SaveQueue m_queue;
     SingleshotTimer m_idleTimer;
-    std::optional<ApplicationCommand::CApplicationCommand> m_first; // until the link brings it
-    bool m_isAlone = false;                                         // the main program has gone
+    SingleshotTimer m_lossTimer{100}; // until the next look whether the main program lives
+    qint64 m_mainProgram = 0;         // none when it ended before we came
+    int m_receivedCount = 0;          // of the commands
+    bool m_isAlone = false;           // the main program has gone
 };

@@ -38,7 +38,8 @@ int run()
 
 int main(int argc, char *argv[])
 {
-    lowerPriority(); // before there are other threads, which inherit it
+    std::signal(SIGPIPE, SIG_IGN); // the main program may have gone, and nobody reads the log
+    lowerPriority();               // before there are other threads, which inherit it
     QImageReader::setAllocationLimit(0);
     QCoreApplication application(argc, argv);
     CStorageLocation::initializeFromCommandLine();
@@ -46,7 +47,6 @@ int main(int argc, char *argv[])
     CCrashWatcher watcher("OTCore");
     watcher.startWatch(CrashFlags::ImageSaver);
     onTerminationSignals(&QCoreApplication::quit);
-    std::signal(SIGPIPE, SIG_IGN); // without the main program, nobody reads what it says
 
     if (!CeUtils::initializeJuvEngineDefault(CStorageLocation::miniatureBlurShapesPath()))
         writeLog('E', "main", "Initialization of CE in background image saver was failed");

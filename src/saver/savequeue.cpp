@@ -2,9 +2,8 @@
 
 #include "filechecks.h"
 #include "imageprocessing.h"
+#include "processing/saving.h"
 #include "sourcefiles.h"
-
-#include <QFile>
 
 #include <atomic>
 
@@ -15,17 +14,15 @@ namespace BackgroundProcessing {
 
 struct SaveQueue::Task : public Juv::Testable
 {
-    explicit Task(const CFileProcessCommand &command)
-        : command(command),
-          files(command),
-          outputExisted(!command.mustBeNew && QFile::exists(command.outputFileName))
+    explicit Task(const CFileProcessCommand &given) : command(given), files(given)
     {
+        if (!command.replaced)
+            command.replaced = Juv::StampOf(command.outputFileName.toStdString());
     }
     bool Test() const override { return isCancelled; }
 
-    const CFileProcessCommand command;
+    CFileProcessCommand command;
     const SourceFiles files;
-    const bool outputExisted;
     std::atomic<bool> isCancelled = false;
     Juv::Progress progress{this};
 };
@@ -77,15 +74,6 @@ void SaveQueue::processNextImage()
     });
 }
 
-// The older of two copies of one name may have been written since the newer was asked for. Those of
-// another picture stay: nobody has agreed to lose them.
-bool SaveQueue::mayReplaceOutput(const Task &task) const
-{
-    const QString &output = task.command.outputFileName;
-    return task.outputExisted || m_written.value({task.command.inputFileName, output}) ==
-                                     Juv::StampOf(output.toStdString());
-}
-
 // On the thread, also the look at the files: a folder in a network may take for ever to answer.
 CFileProcessingFinishedCommand SaveQueue::process(Task &task)
 {
@@ -93,22 +81,20 @@ CFileProcessingFinishedCommand SaveQueue::process(Task &task)
     const QString &input = command.inputFileName;
     const QString &output = command.outputFileName;
     const SaveErrorCode error =
-        command.dictionary ? checkFiles(task.files.picture(), output, mayReplaceOutput(task))
-                           : ProcessingError;
+        command.dictionary
+            ? checkFiles(task.files.picture(), output,
+                         Processing::replaceableFile(input, output, *command.replaced))
+            : ProcessingError;
     QMetaObject::invokeMethod(this, [=, this] {
         if (error == NoError && !m_running->isCancelled)
             emit reported(CFileProcessingStartedCommand{input, output});
         tellProgress(0);
     });
-    if (error == NoError) {
-        const SaveErrorCode result = processImage(command, task.files, task.progress);
-        if (result == NoError)
-            m_written[{input, output}] = Juv::StampOf(output.toStdString());
-        return {input, output, result, !task.outputExisted};
-    }
+    if (error == NoError)
+        return processImage(command, task.files, task.progress);
     const bool hasOutput =
         error != InputNotFound && error != NoSpaceLeft && error != FolderNotFound;
-    return {input, hasOutput ? output : QString(), error, !task.outputExisted};
+    return {input, hasOutput ? output : QString(), error};
 }
 
 void SaveQueue::finish(const CFileProcessingFinishedCommand &report)

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "framework/filestamp.h"
 #include "saverlink/commands.h"
 
-#include <QHash>
 #include <QObject>
 #include <QThreadPool>
 #include <QTimer>
@@ -41,7 +39,6 @@ private:
 
     void processNextImage();
     ApplicationCommand::CFileProcessingFinishedCommand process(Task &task);
-    bool mayReplaceOutput(const Task &task) const;
     void finish(const ApplicationCommand::CFileProcessingFinishedCommand &report);
     void tellProgress(double ofPicture);
     void tellEmpty();
@@ -50,8 +47,6 @@ private:
     std::shared_ptr<Task> m_running;
     qsizetype m_totalFilesCount = 0; // since there was last nothing to do
     QTimer m_progressTimer;
-    /// By input and output. Only the thread uses this.
-    QHash<std::pair<QString, QString>, Juv::FileStamp> m_written;
     QThreadPool m_thread; // the last member: it waits for its work
 };
 

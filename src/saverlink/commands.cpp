@@ -40,12 +40,12 @@ void visitKeys(Keys &keys, CFileProcessCommand &command)
     keys(kDictionary, command.dictionary);
     keys("InputFileName", command.inputFileName);
     keys("OutputFileName", command.outputFileName);
-    keys("MustBeNewBool", command.mustBeNew);
     keys("InputOpenedAt", command.inputOpenedAt);
     keys("InputSize", command.inputStamp.size);
     keys("InputModified", command.inputStamp.modified);
     keys("CafFileName", command.cafFileName);
     keys("OriginalExifFileName", command.originalExifFileName);
+    keys("ReplacedFile", command.replaced);
 }
 
 template <typename Keys>
@@ -61,7 +61,7 @@ void visitKeys(Keys &keys, CFileProcessingFinishedCommand &command)
     keys("InputFileName", command.inputFileName);
     keys("OutputFileName", command.outputFileName);
     keys("ErrorCode", command.errorCode);
-    keys("WasNewBool", command.wasNew);
+    keys("WrittenFile", command.written);
 }
 
 template <typename Keys>
@@ -92,6 +92,11 @@ public:
                            Juv::LuaSerializer().Write(kDictionary, *dictionary, text));
         m_data.addKey(key, isWritten ? QString::fromStdString(text) : kUnreadable);
     }
+    void operator()(const char *key, const std::optional<Juv::FileStamp> &file)
+    {
+        m_data.addKey(key, file ? QVariantList{qint64(file->size), qint64(file->modified)}
+                                : QVariantList());
+    }
 
 private:
     IPC::CProtocolData &m_data;
@@ -120,6 +125,12 @@ public:
         const auto value = Juv::LuaSerializer().Read(kDictionary, text);
         dictionary =
             value && value->IsDictionary() ? std::optional(value->AsDictionary()) : std::nullopt;
+    }
+    void operator()(const char *key, std::optional<Juv::FileStamp> &file)
+    {
+        const QVariantList facts = m_data.getKey(key).toList();
+        if (facts.size() == 2)
+            file = {facts[0].toLongLong(), facts[1].toLongLong()};
     }
 
 private:

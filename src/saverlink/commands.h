@@ -16,7 +16,7 @@ namespace ApplicationCommand {
 enum SaveErrorCode {
     NoError = 0,
     InputNotFound = 1,  ///< or it can't be read
-    SameNameExists = 2, ///< a file of that name has appeared since the save was asked for
+    SameNameExists = 2, ///< or the file that was to be replaced is a newer one
     NoSpaceLeft = 3,
     WriteProtected = 4,
     FolderNotFound = 5,
@@ -32,7 +32,8 @@ struct CFileProcessCommand
 {
     QString inputFileName{};
     QString outputFileName{};
-    bool mustBeNew = false; ///< no file was there when the user chose it
+    /// What was there, or wasn't, when the user chose it. By default what is there on arrival.
+    std::optional<Juv::FileStamp> replaced{};
     /// Leads to the opened picture, also when another file has its name; but only as long as the
     /// main program runs.
     QString inputOpenedAt{};
@@ -73,7 +74,7 @@ struct CFileProcessingFinishedCommand
     QString inputFileName{};
     QString outputFileName; ///< may be empty after an error
     SaveErrorCode errorCode = NoError;
-    bool wasNew = false; ///< no file was there when the save was asked for
+    std::optional<Juv::FileStamp> written{}; ///< the output, which others may have changed since
 };
 
 struct CProcessingProgressCommand

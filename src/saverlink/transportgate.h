@@ -24,6 +24,8 @@ public:
 
     /// Takes any free port, for one process to connect to; false when there is none.
     bool startListening(qint64 peerProcess, QString *error = nullptr);
+    /// For a process that learns the port when it starts.
+    void setPeerProcess(qint64 process) { m_peerProcess = process; }
     quint16 port() const { return m_server.serverPort(); }
     /// Connects to the port at which that process listens.
     void connectToPeer(quint16 port);

@@ -2,6 +2,7 @@
 
 #include "backgroundsaverprogresswidget.h"
 #include "crash/crashwatcher.h"
+#include "processing/saving.h"
 #include "saver/savequeue.h"
 #include "utils/applicationstate.h"
 #include "utils/excludeuserinput.h"
@@ -147,7 +148,7 @@ void CBackgroundSaver::sendToSaver(const CApplicationCommand &command)
                 &CBackgroundSaver::onNewCommandReceived);
         connect(m_saver.get(), &CImageSaverProcess::closed, this,
                 &CBackgroundSaver::onDaemonClosed);
-        m_saver->start(command);
+        m_saver->start();
     }
     m_saver->sendCommand(command);
 }
@@ -259,12 +260,12 @@ void CBackgroundSaver::onFileFinished(const CFileProcessingFinishedCommand &repo
     if (pending != m_pending.end())
         file = m_pending.takeAt(pending - m_pending.begin());
 
+    if (report.written)
+        Processing::noteWritten(report.inputFileName, report.outputFileName, *report.written);
     emit batchFileProcessed(report.outputFileName, report.errorCode == NoError);
     const QFileInfo input(report.inputFileName);
-    if (report.errorCode != NoError && file) {
-        file->setMustBeNew(report.wasNew);
+    if (report.errorCode != NoError && file)
         return reportError(*file, report.errorCode);
-    }
     if (report.errorCode != NoError)
         return emit imageSaveError(input, report.errorCode); // it was cancelled before
     if (file && m_progressWidget)

@@ -1,9 +1,12 @@
 #include "imagesaverprocess.h"
 
+#include "framework/descriptor.h"
 #include "saverlink/linkids.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
+
+#include <sys/mman.h>
 
 using namespace JUV_NAMESPACE;
 using Juv_IPC_Protocol::CDataExchange;
@@ -38,20 +41,28 @@ CImageSaverProcess::~CImageSaverProcess()
         process->waitForFinished(kUntilItStops);
 }
 
-void CImageSaverProcess::start(const ApplicationCommand::CApplicationCommand &first)
+void CImageSaverProcess::start()
 {
     constexpr const char *kFunction = "CImageSaverProcess::start";
+    QString error;
+    if (!m_link.startListening(0, &error) ||
+        !m_commands.open(memfd_create("commands", MFD_CLOEXEC),
+                         QIODevice::WriteOnly | QIODevice::Unbuffered,
+                         QFileDevice::AutoCloseHandle)) {
+        QMetaObject::invokeMethod(
+            this, [=, this] { onUnreachable("it can't answer: " + error); }, Qt::QueuedConnection);
+        return;
+    }
+    // The two tell each other their ports through the saver's standard streams.
+    m_commands.write(QByteArray::number(m_link.port()) + '\n');
+    m_process->setStandardInputFile(QString::fromStdString(Juv::PathOf(m_commands.handle())));
+
     const QString program = CStorageLocation::helperProgramPath("ortv5_saver");
     writeLog('D', kFunction, "Launch " + program);
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     m_process->start(program, {"--" + CSettings::preferencesFilePathCommandLineOption(),
                                CStorageLocation::getCurrentPreferencesFilePath()});
-    // The two tell each other their ports through the saver's standard streams.
-    QString error;
-    if (!m_link.startListening(m_process->processId(), &error))
-        writeLog('E', kFunction, "the saver can't answer: " + error);
-    m_process->write(QByteArray::number(m_link.port()) + '\n');
-    m_process->write(toProtocolData(first).toByteArray() + '\n');
+    m_link.setPeerProcess(m_process->processId());
     m_startTimer.start();
 }
 
@@ -60,13 +71,17 @@ void CImageSaverProcess::readPort()
     while (m_process->canReadLine()) { // the log may write there, too
         const QString line = QString::fromUtf8(m_process->readLine()).trimmed();
         const QString name = IPC::kSaverId + ' ';
-        if (line.startsWith(name))
-            m_link.connectToPeer(line.mid(name.size()).toUShort());
+        if (!line.startsWith(name))
+            continue;
+        m_link.connectToPeer(line.mid(name.size()).toUShort());
+        return; // without a network it has failed by now, and the process is left
     }
 }
 
 void CImageSaverProcess::sendCommand(const ApplicationCommand::CApplicationCommand &command)
 {
+    if (m_commands.isOpen())
+        m_commands.write(toProtocolData(command).toByteArray() + '\n');
     m_link.sendCommand(command);
 }
 
@@ -80,9 +95,8 @@ void CImageSaverProcess::leave()
     m_process->disconnect(this);
     if (m_process->state() == QProcess::NotRunning)
         return;
-    if (m_link.isConnected())
-        sendCommand(ApplicationCommand::CQuitCommand());
-    else
+    sendCommand(ApplicationCommand::CQuitCommand());
+    if (!m_link.isConnected())
         m_process->terminate();
     // Its end would kill the saver, perhaps while that writes a file.
     QProcess *const process = m_process.release();

@@ -3,6 +3,7 @@
 #include "saverlink/dataexchange.h"
 #include "utils/singleshottimer.h"
 
+#include <QFile>
 #include <QProcess>
 
 #include <memory>
@@ -23,11 +24,9 @@ public:
     /// Tells the saver to quit, and leaves it a moment for that.
     ~CImageSaverProcess() override;
 
-    /// The saver also learns what will be the first command, and carries it out should this program
-    /// end before there is a link. Whatever fails ends in `closed`, which never comes before this
-    /// returns.
-    void start(const ApplicationCommand::CApplicationCommand &first);
-    /// Commands wait here until the saver is ready.
+    /// Whatever fails ends in `closed`, which never comes before this returns.
+    void start();
+    /// The saver carries it out when it is ready, also should this program be killed before.
     void sendCommand(const ApplicationCommand::CApplicationCommand &command);
     /// Tells the saver to quit, without waiting. Nothing is heard of it any more.
     void leave();
@@ -43,6 +42,7 @@ private:
     void onUnreachable(const QString &reason);
     void onFinished();
 
+    QFile m_commands; // in memory; what the saver reads as its standard input
     Juv_IPC_Protocol::CDataExchange m_link;
     std::unique_ptr<QProcess> m_process; // null once it was left
     SingleshotTimer m_startTimer{10000};

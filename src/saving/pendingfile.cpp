@@ -10,6 +10,8 @@ PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
     : m_command(command),
       m_input(std::make_shared<Juv::Descriptor>(command.inputFileName.toStdString()))
 {
+    if (!m_command.replaced)
+        setOutput(m_command.outputFileName);
     if (!m_input->IsOpen())
         return;
     m_command.inputOpenedAt =
@@ -23,6 +25,12 @@ bool PendingFile::isMadeFrom(const QString &path) const
     std::error_code error;
     return m_input->IsOpen() &&
            std::filesystem::equivalent(Juv::PathOf(*m_input), path.toStdString(), error);
+}
+
+void PendingFile::setOutput(const QString &path)
+{
+    m_command.outputFileName = path;
+    m_command.replaced = Juv::StampOf(path.toStdString());
 }
 
 bool PendingFile::hasSameResult(const PendingFile &other) const

@@ -9,7 +9,8 @@ class Descriptor;
 }
 
 /// A picture that was handed over to be saved, with all that it takes to do so again. Its file
-/// stays at hand, whoever renames, replaces or deletes it meanwhile.
+/// stays at hand, whoever renames, replaces or deletes it meanwhile. Another try replaces no file
+/// that the first one wouldn't have replaced.
 class PendingFile
 {
 public:
@@ -22,13 +23,8 @@ public:
     /// Whether this is the file, by whatever name. A newer one in its place is another.
     bool isMadeFrom(const QString &path) const;
 
-    void setOutput(const QString &path)
-    {
-        m_command.outputFileName = path;
-        m_command.mustBeNew = false;
-    }
-    /// Another try won't replace what has come there since the first one.
-    void setMustBeNew(bool isNew) { m_command.mustBeNew = isNew; }
+    /// Where the user wants it now. He knows of the file that is there.
+    void setOutput(const QString &path);
 
     /// Whether both are the same picture with the same corrections.
     bool hasSameResult(const PendingFile &other) const;

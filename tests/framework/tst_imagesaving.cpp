@@ -45,6 +45,7 @@ private slots:
     void fullDiskKeepsTheOldFile();
     void readOnlyFolder();
     void filesOfOthers();
+    void whatWasWrittenIsTold();
     void linksStayLinks();
     void whatBelongsToTheFileStays();
     void otherFormatsAreRefused();
@@ -488,6 +489,23 @@ void TestImageSaving::filesOfOthers()
     QCOMPARE(chown(file("shared.jpg").toLocal8Bit(), 1234, 1234), 0);
     QVERIFY(save("shared.jpg"));
     QCOMPARE(QFileInfo(file("shared.jpg")).ownerId(), 1234u);
+}
+
+void TestImageSaving::whatWasWrittenIsTold()
+{
+    const auto isTold = [&] {
+        FileStamp written;
+        const std::string path = file("a.jpg").toStdString();
+        return SavePixelDataWithExifDeduceFormat(*TestPictures::gradient(m_size), {}, path, {},
+                                                 nullptr, nullptr, {}, &written) &&
+               written.size > 0 && written == StampOf(path);
+    };
+    QVERIFY(isTold()); // a new file
+    QVERIFY(isTold()); // one that is replaced
+    QFile::setPermissions(file("a.jpg"), QFile::Permissions(0x6666));
+    QFile::setPermissions(m_folder->path(), QFile::Permissions(0x5555));
+    const OrdinaryUser user;
+    QVERIFY(isTold()); // one that is written in place
 }
 
 void TestImageSaving::linksStayLinks()

@@ -13,6 +13,7 @@ private slots:
     void nothingIsLostWhenThePictureGoes();
     void openingWhileOthersWait();
     void failuresAreTold();
+    void onlyKnownFilesAreReplaced();
     void twiceOverTheSourceCorrectsOnce();
     void copiesOfOneNameComeInOrder();
     void calibrationStaysAsItWasSeen();
@@ -140,6 +141,24 @@ void TestSaving::failuresAreTold()
     QCOMPARE(completed.count(), 3);
     QVERIFY(written.isEmpty());
     QVERIFY(engine.isPictureChanged());
+}
+
+void TestSaving::onlyKnownFilesAreReplaced()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    const QSignalSpy written(&engine, &CProcessEngine::fileWritten);
+    const QSignalSpy spared(&engine, &CProcessEngine::fileChangedByOthers);
+    const QString file = opened.folder.filePath("a.tif");
+    const Juv::FileStamp none;
+    // When the second is asked for there is nothing yet, but the user wants the newest.
+    for (int i = 0; i < 2; ++i)
+        engine.saveOpenedFile(file, 0, false, true, nullptr, none);
+    QTRY_COMPARE(written.count(), 2);
+    TestPictures::write(file, "of another program");
+    engine.saveOpenedFile(file, 0, false, true, nullptr, none);
+    QTRY_COMPARE(spared.count(), 1);
+    QCOMPARE(TestPictures::read(file), "of another program");
 }
 
 void TestSaving::twiceOverTheSourceCorrectsOnce()

@@ -39,14 +39,14 @@ void TestFileChecks::check_data()
 {
     QTest::addColumn<QString>("input");
     QTest::addColumn<QString>("output");
-    QTest::addColumn<bool>("existed");
+    QTest::addColumn<bool>("known");
     QTest::addColumn<SaveErrorCode>("error");
     QTest::newRow("new file") << "in"
                               << "new" << false << NoError;
     QTest::newRow("replaced file") << "in"
                                    << "old" << true << NoError;
-    QTest::newRow("file that appeared") << "in"
-                                        << "old" << false << SameNameExists;
+    QTest::newRow("file that appeared or changed") << "in"
+                                                   << "old" << false << SameNameExists;
     QTest::newRow("file that went") << "in"
                                     << "new" << true << NoError;
     QTest::newRow("no input") << "none"
@@ -78,10 +78,12 @@ void TestFileChecks::check()
 
     QFETCH(QString, input);
     QFETCH(QString, output);
-    QFETCH(bool, existed);
+    QFETCH(bool, known);
+    const Juv::FileStamp replaced =
+        known ? Juv::StampOf(path(output).toStdString()) : Juv::FileStamp();
     {
         const OrdinaryUser user;
-        QTEST(BackgroundProcessing::checkFiles(path(input), path(output), existed), "error");
+        QTEST(BackgroundProcessing::checkFiles(path(input), path(output), replaced), "error");
     }
     QVERIFY(!QFile::exists(path("new"))); // nothing is left or lost
     QCOMPARE(QFileInfo(path("old")).size(), 4);

@@ -55,6 +55,7 @@ void TestProtocol::pictureRoundTrip()
         .tiffCompression = false,
         .cafFileName = {},
         .originalExifFileName = "/raw.cr2"};
+    const Juv::FileStamp file{5'000'000'000, 1'700'000'000'123'456'789};
     const auto result = sent(command);
     QVERIFY(result);
     QCOMPARE(result->inputFileName, command.inputFileName);
@@ -65,6 +66,8 @@ void TestProtocol::pictureRoundTrip()
     QCOMPARE(result->cafFileName, QString());
     QCOMPARE(result->originalExifFileName, command.originalExifFileName);
     QVERIFY(sent(CFileProcessCommand())->dictionary == Juv::Dictionary());
+    QVERIFY(!result->replaced);
+    QVERIFY(sent(CFileProcessCommand{.replaced = file})->replaced == file);
 }
 
 void TestProtocol::reportsRoundTrip()

@@ -29,6 +29,7 @@ private slots:
     void waitingCopiesKeepTheirPicture_data();
     void waitingCopiesKeepTheirPicture();
     void savesWithoutTheMainProgram();
+    void savesWithoutNetwork();
     void damagedCorrections();
     void killedWhilePicturesWait();
     void crash();
@@ -145,8 +146,15 @@ void TestBackgroundSaver::onlyOwnFilesAreReplaced()
     const Results results;
     const QString twice = opened.folder.filePath("twice.tif");
     const QString taken = opened.folder.filePath("taken.tif");
-    QVERIFY(saver().process(
-        {.inputFileName = large.path, .outputFileName = large.folder.filePath("first.tif")}));
+    const QString known = opened.folder.filePath("known.tif");
+    const QString late = large.folder.filePath("first.tif");
+    TestPictures::write(known, "old");
+    connect(&saver(), &CBackgroundSaver::imageSaveStarted, &large.engine,
+            [&](const QFileInfo &, const QFileInfo &output) {
+                if (output.filePath() == late) // is being rendered
+                    TestPictures::write(late, "of another program");
+            });
+    QVERIFY(saver().process({.inputFileName = large.path, .outputFileName = late}));
     QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = twice}));
     QVERIFY(saver().process(
         {.inputFileName = opened.path,
@@ -155,17 +163,16 @@ void TestBackgroundSaver::onlyOwnFilesAreReplaced()
                                        {"CropAuto", false},
                                        {"CropRect", Juv::ValueArray{0.0, 0.0, 0.5, 1.0}}}}));
     QVERIFY(saver().process({.inputFileName = large.path, .outputFileName = twice}));
-    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = taken}));
-    int known = 0;
-    connect(&saver(), &CBackgroundSaver::progressChanged, &opened.engine,
-            [&](double, int, int total) { known = std::max(known, total); });
-    QTRY_COMPARE(known, 5);
-    TestPictures::write(taken, "of another program");
+    for (const QString &path : {taken, known}) {
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
+        TestPictures::write(path, "of another program");
+    }
     QVERIFY(!allSaved());
-    QCOMPARE(results.errors.count(), 2);
-    QCOMPARE(results.error(0), SameNameExists);
-    QCOMPARE(results.error(1), SameNameExists);
-    QCOMPARE(TestPictures::read(taken), "of another program");
+    QCOMPARE(results.errors.count(), 4);
+    for (int i = 0; i < 4; ++i)
+        QCOMPARE(results.error(i), SameNameExists);
+    for (const QString &path : {taken, known, late})
+        QCOMPARE(TestPictures::read(path), "of another program");
     QCOMPARE(Opened::load(twice)->actualSize(), QSize(600, 800)); // the newest of that picture
 }
 
@@ -228,13 +235,43 @@ void TestBackgroundSaver::waitingCopiesKeepTheirPicture()
 void TestBackgroundSaver::savesWithoutTheMainProgram()
 {
     Opened opened;
-    const QString output = opened.folder.filePath("a.tif");
-    const PendingFile file({.inputFileName = opened.path, .outputFileName = output});
-    QProcess process;
-    process.start(CStorageLocation::helperProgramPath("ortv5_saver"), QStringList());
-    process.write("1\n" + toProtocolData(file.command()).toByteArray() + '\n'); // nobody listens
+    const QStringList outputs{opened.folder.filePath("a.tif"), opened.folder.filePath("b.tif")};
+    QByteArray given = "1\n"; // where nobody listens
+    for (const QString &output : outputs) {
+        const PendingFile file({.inputFileName = opened.path, .outputFileName = output});
+        given += toProtocolData(file.command()).toByteArray() + '\n';
+    }
+    QProcess process; // in which nobody reads what the saver says
+    process.start("sh",
+                  {"-c", "\"$0\" 2>&1 | true", CStorageLocation::helperProgramPath("ortv5_saver")});
+    process.write(given);
+    process.closeWriteChannel();
     QVERIFY(process.waitForFinished());
-    QVERIFY(Opened::load(output));
+    for (const QString &output : outputs)
+        QVERIFY(Opened::load(output));
+}
+
+// Not even that within the computer. This program runs itself once more, where it has none.
+void TestBackgroundSaver::savesWithoutNetwork()
+{
+    const char *const inside = "JUV_WITHOUT_NETWORK";
+    if (!qEnvironmentVariableIsSet(inside)) {
+        if (QProcess::execute("unshare", {"-rn", "true"}) != 0)
+            QSKIP("The system lets nobody leave the network");
+        qputenv(inside, "1");
+        QCOMPARE(QProcess::execute("unshare", {"-rn", QCoreApplication::applicationFilePath(),
+                                               "TestBackgroundSaver", __func__}),
+                 0);
+        qunsetenv(inside);
+        return;
+    }
+    Opened opened;
+    const QString output = opened.folder.filePath("a.tif");
+    for (int i = 0; i < 2; ++i) {
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+        QVERIFY(allSaved());
+        QVERIFY(Opened::load(output));
+    }
 }
 
 void TestBackgroundSaver::damagedCorrections()
@@ -386,7 +423,7 @@ void TestBackgroundSaver::killedAgainAndAgain()
         for (const PendingFile &failed : saver().failedFiles())
             saver().add(failed);
     }
-    QVERIFY(allSaved());
+    (void)allSaved(); // what was ready when the saver was killed isn't replaced
     for (const QString &output : outputs) {
         const CJuvImageWrapperPtr picture = Opened::load(output);
         QVERIFY2(picture && picture->actualSize() == QSize(3000, 2000), qPrintable(output));

@@ -134,7 +134,7 @@ public:
     void deleteJob() override {}
 
     void saveOpenedFile(const QString &, int, bool, bool, IBackgroundSaver *,
-                        const Juv::FileStamp & = {}) override
+                        const std::optional<Juv::FileStamp> & = {}) override
     {
         requests << "saveOpenedFile";
         setCurrentDictionaryAsSaveDictionary();
