@@ -554,6 +554,10 @@ Bitte installieren Sie das Programm neu.</translation>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>Für dieses Bild ist nicht genug Speicher frei. Bitte schließen Sie andere Programme und versuchen Sie es noch einmal.</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>Dieses Bild ist zu klein. Jede Seite muss mindestens %1 Pixel lang sein.</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>

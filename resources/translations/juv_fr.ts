@@ -554,6 +554,10 @@ Veuillez réinstaller l’application.</translation>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>La mémoire disponible ne suffit pas pour cette image. Veuillez fermer d’autres programmes et réessayer.</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>Cette image est trop petite. Chaque côté doit mesurer au moins %1 pixels.</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>

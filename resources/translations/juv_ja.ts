@@ -554,6 +554,10 @@ Please, reinstall the application.</source>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>この画像に必要なメモリが足りません。ほかのプログラムを終了してから、もう一度お試しください。</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>この画像は小さすぎます。各辺に %1 ピクセル以上が必要です。</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>

@@ -554,6 +554,10 @@ Please, reinstall the application.</source>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>内存不足，无法处理此图像。请关闭其他程序后重试。</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>此图像太小。每条边至少需要 %1 像素。</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
