@@ -91,10 +91,10 @@ Juv::ImageStatus writeFile(const SaveOrder &order, const FileOptions &options,
 Juv::ImageStatus saveFile(const SaveOrder &order, const FileOptions &options,
                           Juv::Progress &progress)
 {
-    const bool isDeep = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
-                            Juv::FileFormat::kTiff &&
-                        !options.tiffTo8Bits;
-    const auto type = isDeep ? Juv::SampleType::kUInt16 : Juv::SampleType::kUInt8;
+    const bool keepsDepth = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
+                                Juv::FileFormat::kTiff &&
+                            !options.tiffTo8Bits;
+    const auto type = keepsDepth ? order.picture->image()->SampleType() : Juv::SampleType::kUInt8;
     const PixelDataPtr pixels = renderFull(order, type, progress);
     if (!pixels)
         return {Juv::ImageStatusCode::Damaged, "The picture can't be rendered."};
