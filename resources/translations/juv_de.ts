@@ -1532,6 +1532,14 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>„%1“ enthält mehr als das Bild, das Sie sehen: weitere Seiten, Ebenen oder einen Film. Sie gingen verloren.</translation>
     </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>„%1“ hat Druckfarben (CMYK). Daraus würden Bildschirmfarben (RGB).</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>„%1“ hat durchsichtige Stellen. Sie würden undurchsichtig.</translation>
+    </message>
 </context>
 <context>
     <name>PicturePage</name>

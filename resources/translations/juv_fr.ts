@@ -1532,6 +1532,14 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>« %1 » contient plus que l’image affichée : d’autres pages, des calques ou un film. Ils seraient perdus.</translation>
     </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>« %1 » contient des couleurs d’impression (CMJN). Elles deviendraient des couleurs d’écran (RVB).</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>« %1 » a des parties transparentes. Elles deviendraient opaques.</translation>
+    </message>
 </context>
 <context>
     <name>PicturePage</name>

@@ -1532,6 +1532,14 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>「%1」には、表示されている画像のほかに、別のページ、レイヤー、または動画が含まれています。これらは失われます。</translation>
     </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>「%1」は印刷用カラー (CMYK) です。保存すると画面用カラー (RGB) に変換されます。</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>「%1」には透明な部分があります。保存すると不透明になります。</translation>
+    </message>
 </context>
 <context>
     <name>PicturePage</name>

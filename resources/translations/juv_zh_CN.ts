@@ -1532,6 +1532,14 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>“%1”除了您看到的图像外，还包含其他页面、图层或视频。这些内容将会丢失。</translation>
     </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>“%1”使用印刷颜色 (CMYK)。它们将变为屏幕颜色 (RGB)。</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>“%1”含有透明区域。它们将变为不透明。</translation>
+    </message>
 </context>
 <context>
     <name>PicturePage</name>
