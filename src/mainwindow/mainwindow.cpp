@@ -208,13 +208,13 @@ bool CMainWindow::openPhotoshopImage(const CJuvImageWrapperPtr &picture)
 
 void CMainWindow::openFromOutside(const QStringList &paths)
 {
+    setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
+    bringToFront(*windowHandle()); // an open dialog comes with it, and tells why nothing opens
     if (QApplication::activeModalWidget()) {
         if (!paths.isEmpty())
             m_files->whenFree([=, this] { openFromOutside(paths); });
         return;
     }
-    setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
-    bringToFront(*windowHandle());
     if (paths.size() > 1)
         warnOfSeveralPictures();
     else if (!paths.isEmpty() && QFileInfo(paths.first()).isDir())
