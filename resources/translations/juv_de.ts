@@ -554,6 +554,10 @@ Bitte installieren Sie das Programm neu.</translation>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>Für dieses Bild ist nicht genug Speicher frei. Bitte schließen Sie andere Programme und versuchen Sie es noch einmal.</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>Dieses Bild ist zu klein. Jede Seite muss mindestens %1 Pixel lang sein.</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1527,6 +1531,14 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     <message>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>„%1“ enthält mehr als das Bild, das Sie sehen: weitere Seiten, Ebenen oder einen Film. Sie gingen verloren.</translation>
+    </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>„%1“ hat Druckfarben (CMYK). Daraus würden Bildschirmfarben (RGB).</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>„%1“ hat durchsichtige Stellen. Sie würden undurchsichtig.</translation>
     </message>
 </context>
 <context>

@@ -554,6 +554,10 @@ Veuillez réinstaller l’application.</translation>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>La mémoire disponible ne suffit pas pour cette image. Veuillez fermer d’autres programmes et réessayer.</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>Cette image est trop petite. Chaque côté doit mesurer au moins %1 pixels.</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1527,6 +1531,14 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     <message>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>« %1 » contient plus que l’image affichée : d’autres pages, des calques ou un film. Ils seraient perdus.</translation>
+    </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>« %1 » contient des couleurs d’impression (CMJN). Elles deviendraient des couleurs d’écran (RVB).</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>« %1 » a des parties transparentes. Elles deviendraient opaques.</translation>
     </message>
 </context>
 <context>

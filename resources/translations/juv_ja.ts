@@ -554,6 +554,10 @@ Please, reinstall the application.</source>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>この画像に必要なメモリが足りません。ほかのプログラムを終了してから、もう一度お試しください。</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>この画像は小さすぎます。各辺に %1 ピクセル以上が必要です。</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1527,6 +1531,14 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     <message>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>「%1」には、表示されている画像のほかに、別のページ、レイヤー、または動画が含まれています。これらは失われます。</translation>
+    </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>「%1」は印刷用カラー (CMYK) です。保存すると画面用カラー (RGB) に変換されます。</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>「%1」には透明な部分があります。保存すると不透明になります。</translation>
     </message>
 </context>
 <context>

@@ -554,6 +554,10 @@ Please, reinstall the application.</source>
         <source>There is not enough memory for this picture. Please close other programs and try again.</source>
         <translation>内存不足，无法处理此图像。请关闭其他程序后重试。</translation>
     </message>
+    <message>
+        <source>This image is too small. Each side must have at least %1 pixels.</source>
+        <translation>此图像太小。每条边至少需要 %1 像素。</translation>
+    </message>
 </context>
 <context>
     <name>CKeystoningCorrection</name>
@@ -1527,6 +1531,14 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     <message>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
         <translation>“%1”除了您看到的图像外，还包含其他页面、图层或视频。这些内容将会丢失。</translation>
+    </message>
+    <message>
+        <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
+        <translation>“%1”使用印刷颜色 (CMYK)。它们将变为屏幕颜色 (RGB)。</translation>
+    </message>
+    <message>
+        <source>“%1” has transparent parts. They would become opaque.</source>
+        <translation>“%1”含有透明区域。它们将变为不透明。</translation>
     </message>
 </context>
 <context>

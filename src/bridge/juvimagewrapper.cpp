@@ -45,8 +45,31 @@ QSize actualSizeOf(const Juv::Image &image)
     return {size.width, size.height};
 }
 
-/// Why the engine can't process the picture; empty when it can.
-QString engineRefusal(const Juv::ImagePtr &image, Juv::FileFormat format)
+/// Why the program can't work on a picture.
+struct Refusal
+{
+    QString logLine;
+    QString text; // for the user
+};
+
+Refusal unsupported(const QString &logLine)
+{
+    return {logLine, CJuvImageWrapper::tr("This image cannot be processed since it was taken with "
+                                          "a camera that is not supported by this version of %1.")
+                         .arg(kProductCoreName)};
+}
+
+std::optional<Refusal> refusalOfSize(QSize size)
+{
+    if (std::min(size.width(), size.height()) >= kSmallestSide)
+        return {};
+    return Refusal{
+        "image size is too small",
+        CJuvImageWrapper::tr("This image is too small. Each side must have at least %1 pixels.")
+            .arg(kSmallestSide)};
+}
+
+std::optional<Refusal> refusalOfEngine(const Juv::ImagePtr &image, Juv::FileFormat format)
 {
     const ImageCategory category = CeUtils::imageCategory(*image, format);
     const ProcessingFlags flags = CeUtils::processingFlags(image->GetMetadata(), format, category);
@@ -54,25 +77,24 @@ QString engineRefusal(const Juv::ImagePtr &image, Juv::FileFormat format)
     Juv::Target *target = agent.AddTarget(Juv::CorrectionMode::Preview,
                                           CeUtils::preprocessDictionary({}, category, flags));
     if (!target)
-        return "Unable to get processing agent for requested image";
+        return unsupported("Unable to get processing agent for requested image");
     Juv::Size size;
     if (!target->ComputeScaledOutputSize(0, size))
-        return "Unable to get of computed image size";
-    return std::min(size.width, size.height) < kSmallestSide ? "image size is too small" : "";
+        return unsupported("Unable to get of computed image size");
+    return refusalOfSize({size.width, size.height});
 }
 
-/// Why the program can't work on the picture; empty when it can.
-QString refusal(const Juv::ImagePtr &image, Juv::FileFormat format, bool askEngine)
+std::optional<Refusal> refusal(const Juv::ImagePtr &image, Juv::FileFormat format, bool askEngine)
 {
     const QSize size = actualSizeOf(*image);
     if (size.isEmpty())
-        return "Unable to get of actual image size";
-    if (std::min(size.width(), size.height()) < kSmallestSide)
-        return "image size is too small";
+        return unsupported("Unable to get of actual image size");
+    if (const auto refused = refusalOfSize(size))
+        return refused;
     try {
-        return askEngine ? engineRefusal(image, format) : QString();
+        return askEngine ? refusalOfEngine(image, format) : std::nullopt;
     } catch (const Juv::Exception &exception) {
-        return exception.what();
+        return unsupported(exception.what());
     }
 }
 
@@ -129,11 +151,8 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
     }
 
     const bool isWhole = kind == LoadKind::Full || kind == LoadKind::FullWithoutSidecar;
-    const QString refused = refusal(image, format, isWhole && flags.testFlag(AskEngine));
-    if (!refused.isEmpty())
-        return fail(refused, tr("This image cannot be processed since it was taken with a camera "
-                                "that is not supported by this version of %1.")
-                                 .arg(kProductCoreName));
+    if (const auto refused = refusal(image, format, isWhole && flags.testFlag(AskEngine)))
+        return fail(refused->logLine, refused->text);
 
     return CJuvImageWrapperPtr(new CJuvImageWrapper(
         image, format, CeUtils::imageCategory(*image, format), path, stamp, {}));

@@ -27,6 +27,7 @@ struct DecodedPicture
     std::shared_ptr<PixelData> pixels; ///< null when none were wanted
     int64_t bytesNeeded = 0;           ///< about what decoding takes, known without any pixels
     ColorSpacePtr colorSpace;          ///< null when the file names none
+    bool hasPrintingColors = false;    ///< in the file; the pixels are RGB
     int orientation = 0;      ///< an EXIF value, when the decoder knows better than the tags
     double pixelsPerInch = 0; ///< for print; 0 when only the tags can tell
 };

@@ -1,7 +1,10 @@
 #include "filecontent.h"
 
 #include "descriptor.h"
+#include "imagejob.h"
+#include "jpegfile.h"
 #include "metadatatags.h"
+#include "streams.h"
 #include "tifffile.h"
 
 #include <algorithm>
@@ -42,6 +45,29 @@ bool HoldsMoreThanPicture(const std::string &path)
     default:
         return false;
     }
+}
+
+bool HasPrintingColors(const std::string &path)
+{
+    bool result = false;
+    RunImageJob(nullptr, [&](ImageJob &job) {
+        constexpr DecodingRequest kNoPixels{.pixels = false};
+        const FileFormat format = GetFileFormat(path);
+        if (format == FileFormat::kTiff)
+            result = DecodeTiff(path, kNoPixels, job).hasPrintingColors;
+        else if (const File file = OpenForReading(path); file && format == FileFormat::kJpeg)
+            result = DecodeJpeg(file.get(), kNoPixels, job).hasPrintingColors;
+    });
+    return result;
+}
+
+bool HasTransparency(const std::string &path)
+{
+    bool result = false;
+    RunImageJob(nullptr, [&](ImageJob &) {
+        result = GetFileFormat(path) == FileFormat::kTiff && HasTransparentPixels(path);
+    });
+    return result;
 }
 
 } // namespace Juv

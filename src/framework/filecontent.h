@@ -14,4 +14,11 @@ bool CanHold(FileFormat format, Size size);
 /// over it loses them.
 bool HoldsMoreThanPicture(const std::string &path);
 
+// A saved picture has the colours of a screen, and is opaque.
+
+/// Whether a file has the colours of a printing press (CMYK).
+bool HasPrintingColors(const std::string &path);
+/// Whether one can see through some of the picture.
+bool HasTransparency(const std::string &path);
+
 } // namespace Juv

@@ -325,12 +325,13 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
     const std::vector<char> profile = embeddedProfile(decoder);
     picture.colorSpace = ColorSpace::FromPicture(profile);
     picture.pixelsPerInch = pixelsPerInch(codec);
+    picture.hasPrintingColors = isCmyk(codec);
     const int halvings = request.Halvings(picture.size, 3);
     picture.bytesNeeded = bytesNeeded(codec, halvings);
     if (!request.pixels)
         return picture;
 
-    const bool cmyk = isCmyk(codec);
+    const bool cmyk = picture.hasPrintingColors;
     decoder.watch();
     decoder.run([&] {
         codec.out_color_space = cmyk ? JCS_CMYK : JCS_RGB;

@@ -425,6 +425,7 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
         layout.bytesNeeded(TIFFIsTiled(tiff) ? TIFFTileSize(tiff) : TIFFStripSize(tiff));
     const std::vector<char> profile = embeddedProfile(tiff);
     picture.colorSpace = ColorSpace::FromPicture(profile);
+    picture.hasPrintingColors = layout.colours == PHOTOMETRIC_SEPARATED;
     if (uint16_t orientation = 0; TIFFGetField(tiff, TIFFTAG_ORIENTATION, &orientation))
         picture.orientation = orientation; // Exiv2 can't read files above 4 GB
     if (!request.pixels)
@@ -460,6 +461,37 @@ bool HasOtherPictures(const std::string &path)
             break;
     }
     return pages > 1;
+}
+
+bool HasTransparentPixels(const std::string &path)
+{
+    const TiffFile tiff(path, kReadUnmapped);
+    if (!tiff)
+        return false;
+    findWholePicture(tiff);
+    TIFFRGBAImage picture;
+    char reason[1024];
+    if (!TIFFRGBAImageBegin(&picture, tiff, 1, reason))
+        return false;
+    const std::unique_ptr<TIFFRGBAImage, decltype(&TIFFRGBAImageEnd)> end(&picture,
+                                                                          TIFFRGBAImageEnd);
+    picture.req_orientation = picture.orientation; // as stored
+    const uint32_t rows =
+        std::min(picture.height, tiff.field<uint32_t>(TIFFIsTiled(tiff) ? TIFFTAG_TILELENGTH
+                                                                        : TIFFTAG_ROWSPERSTRIP));
+    if (picture.alpha == 0 || rows == 0)
+        return false;
+    std::vector<uint32_t> raster(size_t(picture.width) * rows);
+    for (uint32_t y = 0; y < picture.height; y += rows) {
+        picture.row_offset = y;
+        const uint32_t count = std::min(rows, picture.height - y);
+        if (!TIFFRGBAImageGet(&picture, raster.data(), picture.width, count))
+            return false;
+        const auto last = raster.begin() + size_t(picture.width) * count;
+        if (std::any_of(raster.begin(), last, [](uint32_t pixel) { return TIFFGetA(pixel) < 255; }))
+            return true;
+    }
+    return false;
 }
 
 void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,

@@ -209,15 +209,10 @@ bool CMainWindow::openPhotoshopImage(const CJuvImageWrapperPtr &picture)
 
 void CMainWindow::openFromOutside(const QStringList &paths)
 {
-    if (QApplication::activeModalWidget()) {
-        if (!paths.isEmpty())
-            m_files->whenFree([=, this] { openFromOutside(paths); });
-        return;
-    }
     setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
-    bringToFront(*windowHandle());
+    bringToFront(*windowHandle()); // an open dialog comes with it, and tells why nothing opens
     if (paths.size() > 1)
-        warnOfSeveralPictures();
+        m_files->whenFree([this] { warnOfSeveralPictures(); });
     else if (!paths.isEmpty() && QFileInfo(paths.first()).isDir())
         openFolder(paths.first());
     else if (!paths.isEmpty())

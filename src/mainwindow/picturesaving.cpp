@@ -320,6 +320,11 @@ QString PictureSaving::lossByOverwriting(const Juv::FileStamp &present) const
         losses << tr("“%1” holds more than the picture that you see: other pages, layers or a "
                      "film. They would be lost.")
                       .arg(name);
+    if (Juv::HasPrintingColors(path.toStdString()))
+        losses << tr("“%1” has printing colors (CMYK). They would become screen colors (RGB).")
+                      .arg(name);
+    if (Juv::HasTransparency(path.toStdString()))
+        losses << tr("“%1” has transparent parts. They would become opaque.").arg(name);
     return losses.join('\n');
 }
 

@@ -125,10 +125,10 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
 
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress)
 {
-    const bool isDeep = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
-                            Juv::FileFormat::kTiff &&
-                        !options.tiffTo8Bits;
-    const auto type = isDeep ? Juv::SampleType::kUInt16 : Juv::SampleType::kUInt8;
+    const bool keepsDepth = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
+                                Juv::FileFormat::kTiff &&
+                            !options.tiffTo8Bits;
+    const auto type = keepsDepth ? order.picture->image()->SampleType() : Juv::SampleType::kUInt8;
     const PixelDataPtr pixels = renderFull(order, type, progress);
     if (!pixels)
         return {{Juv::ImageStatusCode::Damaged, "The picture can't be rendered."}};

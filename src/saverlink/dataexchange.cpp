@@ -25,7 +25,10 @@ void CDataExchange::sendCommand(const ApplicationCommand::CApplicationCommand &c
 
 void CDataExchange::dispatch(const QString &senderId, const QByteArray &data)
 {
-    CHECK("Juv_IPC_Protocol::CDataExchange::dispatch", senderId == m_peerId, senderId);
+    constexpr const char *kFunction = "Juv_IPC_Protocol::CDataExchange::dispatch";
+    if (!CHECK(kFunction, !senderId.isEmpty(), "Sender id is empty"))
+        return;
+    CHECK(kFunction, senderId == m_peerId, senderId);
     const auto record = IPC::CProtocolData::fromByteArray(data);
     if (!record)
         return;

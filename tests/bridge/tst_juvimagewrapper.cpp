@@ -43,8 +43,8 @@ void TestJuvImageWrapper::refusalsAreExplained_data()
     QTest::addColumn<QString>("reason");
     QTest::newRow("smallest") << QSize(32, 32) << "";
     QTest::newRow("too narrow") << QSize(31, 200)
-                                << "This image cannot be processed since it was taken with a "
-                                   "camera that is not supported by this version of Juv Orthane.";
+                                << "This image is too small. Each side must have at least 32 "
+                                   "pixels.";
     QTest::newRow("no picture") << QSize()
                                 << "Sorry, but this file type is not supported. Please, try again.";
 }

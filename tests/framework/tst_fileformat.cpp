@@ -23,6 +23,8 @@ private slots:
     void pipesHoldNothingUp();
     void moreThanOnePicture_data();
     void moreThanOnePicture();
+    void transparency_data();
+    void transparency();
 };
 
 void TestFileFormat::nameAndContent_data()
@@ -121,6 +123,51 @@ void TestFileFormat::moreThanOnePicture()
         file->writeMetadata();
     }
     QTEST(HoldsMoreThanPicture(path.toStdString()), "isMore");
+}
+
+void TestFileFormat::transparency_data()
+{
+    QTest::addColumn<int>("lastAlpha");
+    QTest::addColumn<bool>("isTiled");
+    QTest::addColumn<bool>("isTransparent");
+    QTest::newRow("opaque") << 255 << false << false;
+    QTest::newRow("one pixel") << 254 << false << true;
+    QTest::newRow("one pixel, in tiles") << 0 << true << true;
+}
+
+void TestFileFormat::transparency()
+{
+    QFETCH(int, lastAlpha);
+    QFETCH(bool, isTiled);
+    constexpr int kSide = 32;
+    constexpr int kTile = 16;
+    const QTemporaryDir folder;
+    const QByteArray path = folder.filePath("a.tif").toLocal8Bit();
+    TIFF *const tiff = TIFFOpen(path, "w");
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, kSide);
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, kSide);
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 4);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
+    const uint16_t alpha = EXTRASAMPLE_UNASSALPHA;
+    TIFFSetField(tiff, TIFFTAG_EXTRASAMPLES, 1, &alpha);
+    if (isTiled) {
+        TIFFSetField(tiff, TIFFTAG_TILEWIDTH, kTile);
+        TIFFSetField(tiff, TIFFTAG_TILELENGTH, kTile);
+    } else {
+        TIFFSetField(tiff, TIFFTAG_ROWSPERSTRIP, 5);
+    }
+    const int blocks = isTiled ? TIFFNumberOfTiles(tiff) : TIFFNumberOfStrips(tiff);
+    for (int i = 0; i < blocks; ++i) {
+        const int pixels = isTiled ? kTile * kTile : kSide * std::min(5, kSide - 5 * i);
+        QByteArray block(4 * pixels, '\xff');
+        if (i == blocks - 1)
+            block.back() = char(lastAlpha);
+        isTiled ? TIFFWriteEncodedTile(tiff, i, block.data(), block.size())
+                : TIFFWriteEncodedStrip(tiff, i, block.data(), block.size());
+    }
+    TIFFClose(tiff);
+    QTEST(HasTransparency(path.toStdString()), "isTransparent");
 }
 
 TEST_CLASS(TestFileFormat)

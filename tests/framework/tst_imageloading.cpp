@@ -1,3 +1,4 @@
+#include "framework/filecontent.h"
 #include "support/testsuite.h"
 #include "testpictures.h"
 
@@ -372,6 +373,11 @@ void TestImageLoading::printingColours()
     for (int i = 0; i < 40 * 40 * 3; ++i)
         red.Row<uint8_t>(0)[i] = i % 3 == 0 ? 255 : 0;
     QVERIFY(TestPictures::difference(*image->Pixels(), red) < 1);
+
+    const std::string file = path(QTest::currentDataTag());
+    QVERIFY(HasPrintingColors(file));
+    QVERIFY(image->SaveDeduceFormat(file, {}, nullptr, nullptr));
+    QVERIFY(!HasPrintingColors(file));
 }
 
 void TestImageLoading::greyProfiles()

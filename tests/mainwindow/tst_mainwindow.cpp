@@ -733,10 +733,12 @@ void TestMainWindow::secondStart()
         if (hasDialog) {
             QDialog dialog(&program.window);
             QTimer::singleShot(0, &dialog, [&] {
+                program.window.showMinimized();
                 program.window.openFromOutside(paths);
                 dialog.accept();
             });
             dialog.exec();
+            QVERIFY(!program.window.isMinimized()); // so that the user sees what it waits for
         }
         if (!answered)
             expectQuestion();

@@ -17,6 +17,7 @@ private slots:
     void twiceOverTheSourceCorrectsOnce();
     void copiesOfOneNameComeInOrder();
     void calibrationStaysAsItWasSeen();
+    void sampleTypes_data();
     void sampleTypes();
     void pixelsForTheHost();
     void externalSaver();
@@ -223,15 +224,25 @@ void TestSaving::calibrationStaysAsItWasSeen()
     QVERIFY(TestPictures::read(pathOf("a.tif")) != TestPictures::read(pathOf("plain.tif")));
 }
 
+void TestSaving::sampleTypes_data()
+{
+    QTest::addColumn<Juv::SampleType>("source");
+    QTest::addColumn<bool>("to8Bits");
+    QTest::addColumn<Juv::SampleType>("saved");
+    using enum Juv::SampleType;
+    QTest::newRow("8 bits") << kUInt8 << false << kUInt8;
+    QTest::newRow("16 bits") << kUInt16 << false << kUInt16;
+    QTest::newRow("16 bits to 8") << kUInt16 << true << kUInt8;
+}
+
 void TestSaving::sampleTypes()
 {
-    Opened opened;
+    QFETCH(Juv::SampleType, source);
+    QFETCH(bool, to8Bits);
+    Opened opened(1, *TestPictures::gradient({120, 80}, source));
     const QString file = opened.folder.filePath("a.tif");
-    for (const bool to8Bits : {false, true}) {
-        QVERIFY(opened.engine.saveOpenedFileSync(file, 0, true, to8Bits));
-        QCOMPARE(Opened::load(file)->image()->SampleType(),
-                 to8Bits ? Juv::SampleType::kUInt8 : Juv::SampleType::kUInt16);
-    }
+    QVERIFY(opened.engine.saveOpenedFileSync(file, 0, true, to8Bits));
+    QTEST(Opened::load(file)->image()->SampleType(), "saved");
 }
 
 void TestSaving::pixelsForTheHost()

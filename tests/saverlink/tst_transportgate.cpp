@@ -1,5 +1,5 @@
+#include "saverlink/dataexchange.h"
 #include "saverlink/linkids.h"
-#include "saverlink/transportgate.h"
 #include "support/testsuite.h"
 
 #include <QSignalSpy>
@@ -20,6 +20,7 @@ private slots:
     void otherProgramsAreRefused();
     void garbage();
     void peerCloses();
+    void commandsOfNobody();
 };
 
 void TestTransportGate::messagesKeepTheirOrder()
@@ -110,6 +111,19 @@ void TestTransportGate::peerCloses()
     program.reset();
     QVERIFY(closed.wait());
     QCOMPARE(closed.count(), 1);
+}
+
+void TestTransportGate::commandsOfNobody()
+{
+    Juv_IPC_Protocol::CDataExchange saver(kSaverId, kMainProgramId);
+    int received = 0;
+    connect(&saver, &Juv_IPC_Protocol::CDataExchange::newCommandRecieved, [&] { ++received; });
+    const QByteArray quit =
+        ApplicationCommand::toProtocolData(ApplicationCommand::CQuitCommand()).toByteArray();
+    emit saver.incomingDataReceived({}, quit);
+    QCOMPARE(received, 0);
+    emit saver.incomingDataReceived(kMainProgramId, quit);
+    QCOMPARE(received, 1);
 }
 
 TEST_CLASS(TestTransportGate)
