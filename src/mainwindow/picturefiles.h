@@ -18,7 +18,7 @@ class QWidget;
 /// a question.
 ///
 /// A picture loads in the background, while the one before still shows. Whatever wants to open or
-/// close a picture while a dialog is open has to wait until that is closed.
+/// close a picture while a dialog is open, or while the program takes no input, has to wait.
 class PictureFiles : public QObject
 {
     Q_OBJECT
@@ -38,7 +38,7 @@ public:
     bool isOpening() const;
     /// The present picture stays. False when none was loading.
     bool cancelLoading();
-    /// Runs the action as soon as no dialog is open. Only the last one that waits is run.
+    /// Runs the action as soon as that is possible. Only the last one that waits is run.
     void whenFree(std::function<void()> action);
     /// Whether there are changes that no file has yet.
     bool isPictureChanged() const;
