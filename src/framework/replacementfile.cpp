@@ -72,6 +72,7 @@ void takeRightsOf(const std::string &path, const struct stat &old, int file)
 
 } // namespace
 
+// What `Commit` finds out by trying, but for rare cases such as a file that is a mount point.
 bool CanReplaceFile(const std::string &path)
 {
     std::error_code error;

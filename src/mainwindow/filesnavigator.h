@@ -51,7 +51,7 @@ signals:
 
 private:
     FileNeighbours neighbours();
-    /// Whether one of these rows is that of the open picture.
+    /// Keeps the row of the open picture, if it is one of these.
     void lookAt(int first, int last);
 
     QAbstractItemModel &m_files;

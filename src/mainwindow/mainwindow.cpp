@@ -231,11 +231,13 @@ bool CMainWindow::isImageSaved() const
 
 void CMainWindow::onSessionEnding(QSessionManager &session)
 {
-    const bool mayLose = m_files->isPictureChanged() || m_saving->hasUnsavedFiles();
+    // What an open tool did shows only when it is applied.
+    const bool mayLose = m_files->isPictureChanged() || m_corrections.isCorrectionToolActive() ||
+                         m_saving->hasUnsavedFiles();
     if (!mayLose || !session.allowsInteraction())
         return; // the window is closed later, when nobody can be asked any more
     bringToFront(*windowHandle());
-    if (!close())
+    if (!m_files->isFree() || !close())
         session.cancel();
 }
 

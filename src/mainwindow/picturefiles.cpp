@@ -132,10 +132,12 @@ bool PictureFiles::isPostponed(Action action, Action &place)
 void PictureFiles::runPostponed()
 {
     whenInputReturns(this, [this] {
-        for (Action *action : {&m_request, &m_message}) {
-            if (*action && isFree())
-                std::exchange(*action, {})();
+        if (m_request && isFree()) {
+            std::exchange(m_request, {})();
+            m_isLossAgreed = false;
         }
+        if (m_message && isFree())
+            std::exchange(m_message, {})();
         openLoaded();
     });
 }
@@ -284,7 +286,7 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
     // What an open tool did counts, too, and would be missing in the file.
     m_corrections.applyCurrentCorrection();
     const bool savesUnasked = !std::exchange(m_asksNextTime, false) && m_savesUnasked;
-    if (!isPictureChanged())
+    if (!isPictureChanged() || std::exchange(m_isLossAgreed, false))
         return Changes::Discarded;
     const QString question = tr("The picture has been modified. Do you want to save changes?");
     switch (savesUnasked ? QMessageBox::Save
@@ -323,9 +325,8 @@ bool PictureFiles::prepareToQuit()
     const Changes changes = askAboutChanges();
     if (changes == Changes::Kept || (changes == Changes::Saved && !m_saving.finishBeforeQuitting()))
         return false;
-    if (m_request) { // somebody wants to go on, with another picture
-        if (isPictureChanged())
-            m_engine.setCurrentDictionaryAsSaveDictionary(); // the answer holds all the same
+    if (m_request) { // somebody wants to go on
+        m_isLossAgreed = changes == Changes::Discarded;
         return false;
     }
     // What waits is given up only when nothing can keep the window open any more.

@@ -38,7 +38,9 @@ public:
     bool isOpening() const;
     /// The present picture stays. False when none was loading.
     bool cancelLoading();
-    /// Runs the action as soon as that is possible. Only the last one that waits is run.
+    /// Whether pictures can be opened and closed now.
+    bool isFree() const;
+    /// Runs the action as soon as it is so. Only the last one that waits is run.
     void whenFree(std::function<void()> action);
     /// Whether there are changes that no file has yet.
     bool isPictureChanged() const;
@@ -81,13 +83,12 @@ private:
     {
         QString path;
         bool addToRecentFiles;
-        std::optional<LoadedPicture> loaded = {}; // waits for a dialog to be closed
+        std::optional<LoadedPicture> loaded = {}; // until it may take the place of the present one
         bool isSecondTry = false;
     };
     enum class Changes { Kept, Saved, Discarded };
 
     bool isStandalone() const { return m_mode == ApplicationMode::Standalone; }
-    bool isFree() const;
     using Action = std::function<void()>;
     /// Unless free, keeps the action for later and answers true.
     bool isPostponed(Action action) { return isPostponed(std::move(action), m_request); }
@@ -95,7 +96,7 @@ private:
     /// From the event loop, once that is possible.
     void runPostponed();
     void load();
-    /// Once there is one, and no dialog is open.
+    /// If there is one, and the present picture may go.
     void openLoaded();
     Changes askAboutChanges();
     void resetBeforeOpen();
@@ -122,5 +123,6 @@ private:
     bool m_wasOutOfMemory = false; // with the present picture
     int m_busy = 0;
     Action m_request; // the last one that waits
+    bool m_isLossAgreed = false; // for the sake of that
     Action m_message; // about the present picture
 };

@@ -60,7 +60,7 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
                     m_knownStamp = file;
             });
     connect(&m_engine, &IProcessEngine::fileChangedByOthers, this,
-            [this](const QString &path) { m_isChangedByOthers = isOpenedFile(path); });
+            [this](const QString &path) { m_sparedFile = path; });
     connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
             &PictureSaving::onFileSaveCompleted);
     if (m_isStandalone)
@@ -78,8 +78,8 @@ void PictureSaving::onFileSaveCompleted(bool success)
     onSaved(success);
     if (!success)
         emit pictureNotSaved();
-    if (std::exchange(m_isChangedByOthers, false))
-        save(); // which asks first
+    if (const QString spared = std::exchange(m_sparedFile, {}); !spared.isEmpty())
+        saveAfterOthers(spared);
     else if (!success)
         tellFailure();
     offerUnfinishedSaves();
@@ -99,6 +99,16 @@ void PictureSaving::onSaved(bool success)
     m_lastSaveSucceeded = success;
     m_imageSaved = m_imageSaved || success;
     emit resultsChanged();
+}
+
+void PictureSaving::saveAfterOthers(const QString &path)
+{
+    if (isOpenedFile(path))
+        save(); // which asks first
+    else if (CNativeDialogs::mayReplace(&m_window, path))
+        saveToFile(path);
+    else
+        saveAs();
 }
 
 void PictureSaving::tellFailure() const

@@ -81,6 +81,8 @@ private:
     QString lossByOverwriting(const Juv::FileStamp &present) const;
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
+    /// Asks what is to become of a file that somebody else has written meanwhile.
+    void saveAfterOthers(const QString &path);
     void tellFailure() const;
     /// Whether files are being saved.
     bool isActive() const;
@@ -94,7 +96,7 @@ private:
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
     Juv::FileStamp m_knownStamp;      // of the opened file, as last read or written by us
-    bool m_isChangedByOthers = false; // told before the end of the save that spared the file
+    QString m_sparedFile;             // told before the end of the save that didn't replace it
     int m_ownSaves = 0;               // that the program itself is writing
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;

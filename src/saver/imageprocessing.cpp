@@ -67,7 +67,7 @@ CFileProcessingFinishedCommand processImage(const CFileProcessCommand &command,
         return ended(InputChanged);
     if (!picture)
         return ended(ProcessingError);
-    picture->setFilePath(command.inputFileName); // as the user knows it
+    picture->setFilePath(command.inputFileName); // by which its older copies are known
 
     Juv::Dictionary parameters = *command.dictionary;
     if (!parameters.GetValueForKey(CeKeys::OutputOrientation).IsValid()) {

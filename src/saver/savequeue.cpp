@@ -14,14 +14,10 @@ namespace BackgroundProcessing {
 
 struct SaveQueue::Task : public Juv::Testable
 {
-    explicit Task(const CFileProcessCommand &given) : command(given), files(given)
-    {
-        if (!command.replaced)
-            command.replaced = Juv::StampOf(command.outputFileName.toStdString());
-    }
+    explicit Task(const CFileProcessCommand &command) : command(command), files(command) {}
     bool Test() const override { return isCancelled; }
 
-    CFileProcessCommand command;
+    const CFileProcessCommand command;
     const SourceFiles files;
     std::atomic<bool> isCancelled = false;
     Juv::Progress progress{this};
@@ -83,7 +79,7 @@ CFileProcessingFinishedCommand SaveQueue::process(Task &task)
     const SaveErrorCode error =
         command.dictionary
             ? checkFiles(task.files.picture(), output,
-                         Processing::replaceableFile(input, output, *command.replaced))
+                         Processing::replaceableFile(input, output, command.replaced.value_or(Juv::FileStamp())))
             : ProcessingError;
     QMetaObject::invokeMethod(this, [=, this] {
         if (error == NoError && !m_running->isCancelled)

@@ -32,7 +32,7 @@ struct CFileProcessCommand
 {
     QString inputFileName{};
     QString outputFileName{};
-    /// What was there, or wasn't, when the user chose it. By default what is there on arrival.
+    /// What was there, or wasn't, when the user chose it.
     std::optional<Juv::FileStamp> replaced{};
     /// Leads to the opened picture, also when another file has its name; but only as long as the
     /// main program runs.

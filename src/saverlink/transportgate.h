@@ -22,9 +22,9 @@ public:
     explicit CTransportGate(const QString &id, QObject *parent = nullptr);
     ~CTransportGate() override;
 
-    /// Takes any free port, for one process to connect to; false when there is none.
+    /// Takes any free port, for one process to connect to; false when there is none. The process is
+    /// 0 when it has yet to start.
     bool startListening(qint64 peerProcess, QString *error = nullptr);
-    /// For a process that learns the port when it starts.
     void setPeerProcess(qint64 process) { m_peerProcess = process; }
     quint16 port() const { return m_server.serverPort(); }
     /// Connects to the port at which that process listens.

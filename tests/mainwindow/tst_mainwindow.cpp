@@ -650,7 +650,22 @@ void TestMainWindow::anotherPictureKeepsTheWindowOpen()
     });
     QVERIFY(!program.window.close());
     QVERIFY(program.isReady("b.jpg"));
-    QVERIFY(program.close());
+
+    // The answer holds for nothing else.
+    QVERIFY(program.rotate());
+    bool warned = false;
+    onModalDialog([&](QDialog &question) {
+        program.window.openFromOutside({program.path("a.jpg"), program.path("b.jpg")});
+        onModalDialog([&](QDialog &warning) {
+            warning.accept();
+            warned = true;
+        });
+        question.findChild<QAbstractButton *>("discardButton")->click();
+    });
+    QVERIFY(!program.window.close());
+    QTRY_VERIFY_WITH_TIMEOUT(warned, kPatience);
+    answerModalDialog("cancelButton");
+    QVERIFY(!program.window.close());
 }
 
 void TestMainWindow::anotherPictureReplacesTheOneThatLoads()

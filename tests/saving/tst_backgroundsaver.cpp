@@ -423,7 +423,10 @@ void TestBackgroundSaver::killedAgainAndAgain()
         for (const PendingFile &failed : saver().failedFiles())
             saver().add(failed);
     }
-    (void)allSaved(); // what was ready when the saver was killed isn't replaced
+    const Results results;
+    (void)allSaved();
+    for (int i = 0; i < results.errors.count(); ++i) // it was ready when the saver was killed
+        QCOMPARE(results.error(i), SameNameExists);
     for (const QString &output : outputs) {
         const CJuvImageWrapperPtr picture = Opened::load(output);
         QVERIFY2(picture && picture->actualSize() == QSize(3000, 2000), qPrintable(output));
