@@ -19,6 +19,8 @@ constexpr double kLeastContrast = 0.02;
 constexpr double kSpecks = 0.002;
 // Of all details. Towers and spires have more, birds don't.
 constexpr double kOutliers = 0.001;
+// Of the picture's height. Enough of a tower to tell where it stands.
+constexpr double kTopPart = 0.05;
 // Of white, in blue light. Skies with all their clouds are brighter; of buildings only white ones
 // are, and these are seldom as blue.
 constexpr double kSky = 0.65;
@@ -51,17 +53,21 @@ cv::Mat detailsOf(const PixelData &pixels)
     return details;
 }
 
-// The part of all rows above which only few details are. What the picture itself cuts off has no
-// top, and doesn't count.
-double emptyRows(const cv::Mat &details, double few)
+// The middle of the uppermost things, above which only few details are. What the picture itself
+// cuts off has no top, and doesn't count.
+PointD topOf(const cv::Mat &details, double few)
 {
-    const cv::Mat isWhole = details.row(0) == 0;
-    for (int row = 0; row < details.rows; ++row) {
-        few -= details.row(row).dot(isWhole) / 0xff;
-        if (few < 0)
-            return double(row) / details.rows;
+    cv::Mat whole;
+    details.copyTo(whole, cv::repeat(details.row(0) == 0, details.rows, 1));
+    for (int row = 0; row < whole.rows; ++row) {
+        few -= cv::sum(whole.row(row))[0];
+        if (few >= 0)
+            continue;
+        const int end = std::min(whole.rows, row + 1 + cvRound(kTopPart * whole.rows));
+        const cv::Moments sums = cv::moments(whole.rowRange(row, end));
+        return {(sums.m10 / sums.m00 + 0.5) / whole.cols - 0.5, double(row) / whole.rows - 0.5};
     }
-    return 1;
+    return {0, 0.5};
 }
 
 } // namespace
@@ -77,10 +83,15 @@ PictureDetails FindDetails(const PixelData &picture)
     cv::Mat turnedBack;
     cv::flip(details, upsideDown, 0);
     cv::flip(turned, turnedBack, 0);
+    const PointD left = topOf(turned, few);
+    const PointD right = topOf(turnedBack, few);
+    const PointD bottom = topOf(upsideDown, few);
     return {{(sums.m10 - sums.m00 * (details.cols - 1) / 2) / all / details.cols,
              (sums.m01 - sums.m00 * (details.rows - 1) / 2) / all / details.rows},
-            {emptyRows(turned, few) - 0.5, emptyRows(details, few) - 0.5},
-            {0.5 - emptyRows(turnedBack, few), 0.5 - emptyRows(upsideDown, few)}};
+            {left.y, left.x},
+            topOf(details, few),
+            {-right.y, right.x},
+            {bottom.x, -bottom.y}};
 }
 
 } // namespace Juv

@@ -10,8 +10,11 @@ namespace Juv {
 struct PictureDetails
 {
     PointD middle; ///< their mean place; the picture's own middle where hardly anything stands out
-    PointD first;  ///< hardly any are further left or higher
-    PointD last;   ///< hardly any are further right or lower
+    // What stands out farthest to each side. Hardly anything lies beyond.
+    PointD left;
+    PointD top;
+    PointD right;
+    PointD bottom;
 };
 
 /// Copies with fewer pixels or bits give nearly the same.

@@ -441,18 +441,17 @@ Subject Solver::subject() const
 {
     const cv::Matx33d shown = orienting(m_corrections.output.orientation, m_facts.size);
     const PointD up{-shown(1, 0), -shown(1, 1)};
-    const auto farthest = [](double direction, double first, double middle, double last) {
-        return direction < 0 ? first : direction > 0 ? last : middle;
-    };
-    const auto [middle, first, last] = m_content.details();
-    const PointD top{farthest(up.x, first.x, middle.x, last.x),
-                     farthest(up.y, first.y, middle.y, last.y)};
+    const PictureDetails details = m_content.details();
+    const PointD top = up.x < 0   ? details.left
+                       : up.x > 0 ? details.right
+                       : up.y < 0 ? details.top
+                                  : details.bottom;
     const auto throughLens = [this](PointD place) {
         const PointD moved =
             m_geometry->lens.forward({place.x * m_facts.size.width, place.y * m_facts.size.height});
         return PointD{moved.x / m_canvas.size.width, moved.y / m_canvas.size.height};
     };
-    return {throughLens(middle), throughLens(top), up};
+    return {throughLens(details.middle), throughLens(top), up};
 }
 
 void Solver::placeOnOutput(const cv::Matx33d &toCanvas)

@@ -100,7 +100,7 @@ void TestLargestRectangle::staysNearTheFocus()
 
     // But it cuts off nothing for that.
     const PlaneMap untouched({300, 0, 0, 0, 200, 0, 0, 0, 1});
-    const Subject subject{{0.5, -0.5}, {0.5, -0.5}};
+    const Subject subject{{0.5, -0.5}, {0, -0.5}};
     for (const double ratio : {0.0, 1.5}) {
         const RectD rect = LargestRectangle(outlineOf(untouched), ratio, untouched, subject);
         QVERIFY(PartShown(rect, untouched) > 0.999);

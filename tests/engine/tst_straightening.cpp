@@ -250,9 +250,10 @@ void TestStraightening::cropKeepsTheTop()
 {
     QFETCH(int, orientation);
     // A crowd in front of a house with a tower, and clouds in the sky.
-    const auto photograph = [](bool hasTower, bool hasClouds, PointD place) {
+    constexpr double kNoTower = -1;
+    const auto photograph = [](double tower, bool hasClouds, PointD place) {
         const auto [x, y] = place;
-        const bool isHouse = y > 0.5 || (hasTower && y > 0.08 && std::abs(x - 0.5) < 0.04);
+        const bool isHouse = y > 0.5 || (y > 0.08 && std::abs(x - tower) < 0.04);
         const bool isDark = (int(60 * x) + int((y > 0.7 ? 90 : 30) * y)) % 2 == 1;
         if (isHouse)
             return isDark ? std::array{0.3, 0.25, 0.2} : std::array{0.6, 0.55, 0.5};
@@ -260,12 +261,12 @@ void TestStraightening::cropKeepsTheTop()
         return std::array{0.5 + 0.5 * cloud, 0.7 + 0.3 * cloud, 0.9 + 0.1 * cloud};
     };
     // From there on downwards, a square crop shows the upright picture.
-    const auto startOfCrop = [&](bool hasTower, bool hasClouds) {
+    const auto startOfCrop = [&](double tower, bool hasClouds) {
         const Rendering rendering(
             paintedPicture(
                 orientation > 4 ? Size{600, 400} : Size{400, 600},
                 [&](double x, double y) {
-                    return photograph(hasTower, hasClouds, oriented({x, y}, orientation));
+                    return photograph(tower, hasClouds, oriented({x, y}, orientation));
                 }),
             {{"CropActive", true},
              {"CropAuto", true},
@@ -276,11 +277,14 @@ void TestStraightening::cropKeepsTheTop()
                                                  ICoordConverter::kInputImage, place.x, place.y);
         return oriented(place, orientation).y;
     };
-    const double withTower = startOfCrop(true, true);
-    const double without = startOfCrop(false, true);
+    const double withTower = startOfCrop(0.5, true);
+    const double without = startOfCrop(kNoTower, true);
     QVERIFY2(withTower < 0.08, qPrintable(QString::number(withTower)));
+    // One at the very side counts for little.
+    const double aside = startOfCrop(0.96, true);
+    QVERIFY2(aside > withTower + 0.05, qPrintable(QString::number(aside)));
     QVERIFY2(without > 0.25, qPrintable(QString::number(without)));
-    QVERIFY(std::abs(without - startOfCrop(false, false)) < 0.01);
+    QVERIFY(std::abs(without - startOfCrop(kNoTower, false)) < 0.01);
 }
 
 TEST_CLASS(TestStraightening)
