@@ -10,6 +10,7 @@
 #include "utils/storagelocation.h"
 
 #include <QImageReader>
+#include <QScopedValueRollback>
 
 #include <cstdio>
 
@@ -25,6 +26,16 @@ void endWithoutDisplay(QtMsgType type, const QMessageLogContext &, const QString
     std::fprintf(stderr, "%s\n", qPrintable(text));
     if (type == QtFatalMsg)
         std::_Exit(SessionFailed);
+}
+
+// Unlike `quit`, it also ends what shows before the main window.
+void closeWindows()
+{
+    static bool s_isClosing = false;
+    if (s_isClosing) // another signal is no answer to the question about changes
+        return;
+    const QScopedValueRollback closing(s_isClosing, true);
+    QApplication::closeAllWindows();
 }
 
 } // namespace
@@ -57,9 +68,8 @@ int main(int argc, char *argv[])
     ModuleFiles::installInitial();
     application.setUpAppearance();
     onTerminationSignals([] {
-        // Unlike `quit`, it also ends what shows before the main window.
         if (!CBackgroundSaver::instance().stopWaiting())
-            whenInputReturns(qApp, &QApplication::closeAllWindows);
+            whenInputReturns(qApp, &closeWindows);
     });
     return session.run();
 }

@@ -173,8 +173,8 @@ bool PictureSaving::finishBeforeQuitting()
     QStringList names = unsaved;
     if (m_ownSaves > 0)
         names.append(QFileInfo(m_engine.currentFilePath()).fileName());
-    if (names.isEmpty())
-        return !m_engine.isPictureChanged();
+    if (names.isEmpty()) // older copies may have failed
+        return !m_engine.isPictureChanged() && (!hasUnsavedFiles() || askToQuitWithoutSaving());
     constexpr int kMostNames = 10;
     const auto isSaved = [&] { return unsaved.isEmpty() && !isActive() && m_lastSaveSucceeded; };
     return askToQuit(names.mid(0, kMostNames), names.size(), isSaved);
