@@ -481,6 +481,12 @@ bool HasTransparentPixels(const std::string &path)
                                                                         : TIFFTAG_ROWSPERSTRIP));
     if (picture.alpha == 0 || rows == 0)
         return false;
+    constexpr uint64_t kMostBytes = 256 << 20;
+    const uint64_t bytes = uint64_t(picture.width) * rows * sizeof(uint32_t) +
+                           (TIFFIsTiled(tiff) ? TIFFTileSize64(tiff) : TIFFStripSize64(tiff));
+    const bool isDeepGrey = picture.bitspersample > 8 && picture.samplesperpixel < 3;
+    if (bytes > kMostBytes || isDeepGrey) // the library leaves the alpha of deep greys out
+        return true;
     std::vector<uint32_t> raster(size_t(picture.width) * rows);
     for (uint32_t y = 0; y < picture.height; y += rows) {
         picture.row_offset = y;

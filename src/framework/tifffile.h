@@ -18,7 +18,8 @@ bool IsRawTiff(const std::string &path);
 /// Whether there are pages, or layers of an image editor, beside the picture that is decoded.
 bool HasOtherPictures(const std::string &path);
 
-/// Whether one of the picture's pixels isn't wholly opaque. Reads them up to the first that isn't.
+/// Whether one of the picture's pixels isn't wholly opaque. Reads them up to the first that isn't;
+/// what can't be read so counts as transparent.
 bool HasTransparentPixels(const std::string &path);
 
 struct TiffOptions

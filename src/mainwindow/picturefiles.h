@@ -122,7 +122,7 @@ private:
     bool m_showingError = false;
     bool m_wasOutOfMemory = false; // with the present picture
     int m_busy = 0;
-    Action m_request; // the last one that waits
+    Action m_request;            // the last one that waits
     bool m_isLossAgreed = false; // for the sake of that
-    Action m_message; // about the present picture
+    Action m_message;            // about the present picture
 };

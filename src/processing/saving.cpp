@@ -97,8 +97,13 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options, const P
 
 struct WrittenFiles
 {
-    std::mutex mutex;                                          // guards what follows
-    QHash<std::pair<QString, QString>, Juv::FileStamp> stamps; // by picture and path
+    struct File
+    {
+        QString picture;
+        Juv::FileStamp stamp;
+    };
+    std::mutex mutex;            // guards what follows
+    QHash<QString, File> newest; // by path
 };
 
 WrittenFiles &writtenFiles()
@@ -112,7 +117,7 @@ WrittenFiles &writtenFiles()
 void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file)
 {
     const std::lock_guard lock(writtenFiles().mutex);
-    writtenFiles().stamps[{picture, path}] = file;
+    writtenFiles().newest[path] = {picture, file};
 }
 
 Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
@@ -120,7 +125,9 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
 {
     const Juv::FileStamp present = Juv::StampOf(path.toStdString());
     const std::lock_guard lock(writtenFiles().mutex);
-    return writtenFiles().stamps.value({picture, path}) == present ? present : chosen;
+    const WrittenFiles::File ours = writtenFiles().newest.value(path);
+    const bool isAgreed = chosen.size >= 0 || ours.picture == picture;
+    return isAgreed && ours.stamp == present ? present : chosen;
 }
 
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress)

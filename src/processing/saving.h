@@ -43,8 +43,8 @@ SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Pro
 
 /// Remembers what was written for a picture, here or by the saver.
 void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file);
-/// The file that a save may replace: the chosen one, or what was written for the same picture
-/// since. The user wants the newest of his copies, but nobody has agreed to lose other files.
+/// The file that a save may replace: the chosen one, or what we have written there since. Where
+/// there was none to be chosen, that must be of the same picture: nobody has agreed to lose others.
 Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
                                const Juv::FileStamp &chosen);
 

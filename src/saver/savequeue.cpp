@@ -79,7 +79,8 @@ CFileProcessingFinishedCommand SaveQueue::process(Task &task)
     const SaveErrorCode error =
         command.dictionary
             ? checkFiles(task.files.picture(), output,
-                         Processing::replaceableFile(input, output, command.replaced.value_or(Juv::FileStamp())))
+                         Processing::replaceableFile(input, output,
+                                                     command.replaced.value_or(Juv::FileStamp())))
             : ProcessingError;
     QMetaObject::invokeMethod(this, [=, this] {
         if (error == NoError && !m_running->isCancelled)

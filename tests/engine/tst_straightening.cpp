@@ -263,11 +263,10 @@ void TestStraightening::cropKeepsTheTop()
     // From there on downwards, a square crop shows the upright picture.
     const auto startOfCrop = [&](double tower, bool hasClouds) {
         const Rendering rendering(
-            paintedPicture(
-                orientation > 4 ? Size{600, 400} : Size{400, 600},
-                [&](double x, double y) {
-                    return photograph(tower, hasClouds, oriented({x, y}, orientation));
-                }),
+            paintedPicture(orientation > 4 ? Size{600, 400} : Size{400, 600},
+                           [&](double x, double y) {
+                               return photograph(tower, hasClouds, oriented({x, y}, orientation));
+                           }),
             {{"CropActive", true},
              {"CropAuto", true},
              {"CropRatio", 1},

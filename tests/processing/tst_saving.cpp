@@ -156,6 +156,14 @@ void TestSaving::onlyKnownFilesAreReplaced()
     for (int i = 0; i < 2; ++i)
         engine.saveOpenedFile(file, 0, false, true, nullptr, none);
     QTRY_COMPARE(written.count(), 2);
+
+    // Another picture asks to replace a file whose place an older copy takes meanwhile.
+    const Juv::FileStamp old = Juv::StampOf(file.toStdString());
+    engine.saveOpenedFile(file, 0, false, true, nullptr, old);
+    engine.setCurrentFilePath(opened.folder.filePath("other.tif"));
+    engine.saveOpenedFile(file, 0, false, true, nullptr, old);
+    QTRY_COMPARE(written.count(), 4);
+
     TestPictures::write(file, "of another program");
     engine.saveOpenedFile(file, 0, false, true, nullptr, none);
     QTRY_COMPARE(spared.count(), 1);
