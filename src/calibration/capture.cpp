@@ -1,5 +1,6 @@
 #include "capture.h"
 
+#include "bridge/enginevalues.h"
 #include "bridge/juvimagewrapper.h"
 
 #include <QStringList>
@@ -36,9 +37,7 @@ std::optional<bool> notedCorrection(const Juv::Exif &exif)
 
 double aspectRatio(QSize size)
 {
-    return size.isEmpty() ? 0.0
-                          : double(std::max(size.width(), size.height())) /
-                                std::min(size.width(), size.height());
+    return CeUtils::aspectRatio(size.width() < size.height() ? size.transposed() : size);
 }
 
 int yearOf(const Juv::Metadata &metadata)

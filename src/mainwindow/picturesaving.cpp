@@ -10,6 +10,7 @@
 #include "kit/nativedialogs.h"
 #include "processing/iprocessengine.h"
 #include "saving/backgroundsaver.h"
+#include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
@@ -27,6 +28,18 @@ const QString kLastSaveDirKey = QStringLiteral("JuvLastSaveDir");
 CBackgroundSaver &saver()
 {
     return CBackgroundSaver::instance();
+}
+
+/// Reads up to all of the picture, so the window would freeze meanwhile.
+bool hasTransparency(const QString &path)
+{
+    std::optional<bool> answer;
+    QObject owner;
+    runInBackground(
+        &owner, [path] { return Juv::HasTransparency(path.toStdString()); },
+        [&](bool found) { answer = found; });
+    saver().wait([&] { return answer.has_value(); });
+    return *answer;
 }
 
 QString folderToSaveIn(const QString &openedFile)
@@ -333,7 +346,7 @@ QString PictureSaving::lossByOverwriting(const Juv::FileStamp &present) const
     if (Juv::HasPrintingColors(path.toStdString()))
         losses << tr("“%1” has printing colors (CMYK). They would become screen colors (RGB).")
                       .arg(name);
-    if (Juv::HasTransparency(path.toStdString()))
+    if (hasTransparency(path))
         losses << tr("“%1” has transparent parts. They would become opaque.").arg(name);
     return losses.join('\n');
 }

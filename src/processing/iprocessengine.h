@@ -205,8 +205,8 @@ public:
     // ---- Saving
 
     /// Ends in exactly one `fileSaveCompleted`. Without a saver the program itself writes the file.
-    /// With a stamp, which may be that of no file, only the file that has it is replaced, or an
-    /// older copy of the same picture: others may have written there since the user chose the path.
+    /// With a stamp, which may be that of no file, only the file that has it is replaced, or what
+    /// we have written there since: others may have done so, too.
     virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
                                 bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr,
                                 const std::optional<Juv::FileStamp> &replaced = {}) = 0;

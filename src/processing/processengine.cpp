@@ -196,8 +196,7 @@ void CProcessEngine::setImageOrientation(ImageOrientation orientation, bool spli
 
 void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &module)
 {
-    const CJuvImageWrapperPtr picture = image();
-    if (!picture || m_picture->agent->GetProfile() == module)
+    if (!m_picture || m_picture->agent->GetProfile() == module)
         return;
     if (const auto previews = this->previews())
         previews->stop();
