@@ -153,6 +153,7 @@ QList<CalibrationChoice> CAFModulesManager::measuredLenses()
         modules.append({.id = collectionId(capture, lens),
                         .camera = capture.camera,
                         .lens = lens.name,
+                        .isCertain = lens.isCertain,
                         .content = moduleContent(capture, lens)});
     }
     return modules;

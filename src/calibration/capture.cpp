@@ -56,10 +56,13 @@ Capture Capture::of(const CJuvImageWrapper &picture)
     const auto exif = metadata->GetExifRepresentation();
     if (!exif)
         return {};
+    const Juv::Exif::NumberedLens numbered = exif->LensByNumber();
     return {.maker = textOf(*exif, "Exif.Image.Make"),
             .camera = textOf(*exif, "Exif.Image.Model"),
-            .lens = QString::fromStdString(exif->LensName()).trimmed(),
+            .lens = QString::fromStdString(exif->LensName()),
             .focalLength = metadata->FocalLength().value_or(0.0),
+            .numberedLens = QString::fromStdString(numbered.name),
+            .isLensNumberUnique = numbered.isUnique,
             .aspectRatio = ::aspectRatio(picture.actualSize()),
             .year = yearOf(*metadata),
             .isJpegOfCamera =

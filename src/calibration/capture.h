@@ -13,6 +13,9 @@ struct Capture
     QString camera = {};
     QString lens = {};        ///< empty for many cameras that can't change it
     double focalLength = 0.0; ///< millimetres, 0 when unknown
+    /// By the number of the lens in the maker's notes. Several may share it, or Exiv2 guesses.
+    QString numberedLens = {};
+    bool isLensNumberUnique = false;
 
     double aspectRatio = 0.0; ///< longer by shorter side of the picture, 0 when unknown
     int year = 0;             ///< 0 when unknown
