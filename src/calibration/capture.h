@@ -17,6 +17,9 @@ struct Capture
     QString numberedLens = {};
     bool isLensNumberUnique = false;
 
+    double focalLength35mm = 0.0; ///< that would show the same on film, rounded; 0 when unknown
+    double digitalZoom = 1.0;     ///< of pictures that the camera developed
+
     double aspectRatio = 0.0; ///< longer by shorter side of the picture, 0 when unknown
     int year = 0;             ///< 0 when unknown
     /// Else it was developed from a raw file, or nobody knows what came before.

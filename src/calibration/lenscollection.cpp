@@ -54,7 +54,8 @@ std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camer
         return {};
     // Theirs also magnifies the middle of the picture. Ours leaves it as it is.
     const double middle = polynomial.front();
-    const double sensor = std::hypot(lens.AspectRatio, 1) * lens.CropFactor / camera.CropFactor;
+    const double sensor = std::hypot(lens.AspectRatio, 1) * lens.CropFactor /
+                          shownCropFactor(capture, camera.Mount, camera.CropFactor);
     const double unit =
         sensor * shareOfSensorDiagonal(capture.aspectRatio, camera.CropFactor) / middle;
     double scale = 1 / middle;
@@ -138,8 +139,10 @@ QList<MeasuredLens> LensCollection::find(const Capture &capture) const
     const lfCamera &camera = *cameras.first();
     if (isStraightenedByCamera(capture, camera.Mount))
         return {};
+    lfCamera shown = camera; // which lenses for smaller sensors suit, too
+    shown.CropFactor = float(shownCropFactor(capture, camera.Mount, camera.CropFactor));
     // The best come first.
-    QList<const lfLens *> lenses = taken(m_database->FindLenses(&camera, nullptr, nullptr));
+    QList<const lfLens *> lenses = taken(m_database->FindLenses(&shown, nullptr, nullptr));
     if (hasFixedLens(camera.Mount)) {
         lenses.removeIf([best = lenses.isEmpty() ? 0 : lenses.first()->Score](const lfLens *lens) {
             return lens->Score < best;
