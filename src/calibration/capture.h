@@ -13,12 +13,11 @@ struct Capture
     QString camera = {};
     QString lens = {};        ///< empty for many cameras that can't change it
     double focalLength = 0.0; ///< millimetres, 0 when unknown
-    /// By the number of the lens in the maker's notes. Several may share it, or Exiv2 guesses.
-    QString numberedLens = {};
+    QString numberedLens = {}; ///< by the lens's number in the maker's notes
     bool isLensNumberUnique = false;
 
     double focalLength35mm = 0.0; ///< that would show the same on film, rounded; 0 when unknown
-    double digitalZoom = 1.0;     ///< of pictures that the camera developed
+    double digitalZoom = 1.0;
 
     double aspectRatio = 0.0; ///< longer by shorter side of the picture, 0 when unknown
     int year = 0;             ///< 0 when unknown

@@ -114,8 +114,13 @@ std::multimap<int, const lfLens *> candidates(const QList<const lfLens *> &lense
     for (const lfLens *lens : lenses) {
         if (!reaches(*lens, capture.focalLength))
             continue;
-        if (const std::optional<int> difference = ::difference(used, *lens))
-            found.emplace(*difference, lens);
+        const std::optional<int> difference = ::difference(used, *lens);
+        if (!difference)
+            continue;
+        // Cameras know the names of their own maker's lenses. In doubt it is another's.
+        const bool isOwn =
+            capture.maker.contains(QString::fromUtf8(lens->Maker), Qt::CaseInsensitive);
+        found.emplace(*difference > 0 && isOwn ? *difference + 1 : *difference, lens);
     }
     return found;
 }

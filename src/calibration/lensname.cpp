@@ -48,14 +48,14 @@ std::optional<int> difference(const LensName &used, const LensName &measured, co
     const bool isUnknown = used.focalLength.first == 0 && used.words != measured.words;
     if (contradict(used, measured) || isOfOthers || isUnknown)
         return {};
+    constexpr int kAnyWithTheseNumbers = 100;
+    if (used.words.isEmpty())
+        return kAnyWithTheseNumbers;
     const QSet<QString> ours = used.words - maker.words;
     const QSet<QString> theirs = measured.words - maker.words;
     const auto words = (ours - theirs).size() + (theirs - ours).size();
-    // Many lenses share their numbers.
-    const bool isVague =
-        used.words.isEmpty() || (used.aperture.first == 0 && measured.aperture.first > 0);
-    constexpr int kVague = 100;
-    return int(words) + (isVague ? kVague : 0);
+    const bool isVague = used.aperture.first == 0 && measured.aperture.first > 0;
+    return int(words) + isVague;
 }
 
 } // namespace
@@ -82,7 +82,7 @@ UsedLens::UsedLens(const QString &written, const QString &numbered, bool isNumbe
     const LensName own = LensName::of(written);
     for (const QString &text : numbered.split(s_nextLens, Qt::SkipEmptyParts)) {
         const LensName name = LensName::of(text);
-        if (!contradict(own, name))
+        if (name.focalLength.first > 0 && !contradict(own, name)) // else "Manual lens"
             m_names.append(name);
     }
     // Some cameras write only the numbers, or a part of the name.

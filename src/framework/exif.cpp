@@ -3,6 +3,8 @@
 #include "logging.h"
 #include "metadatatags.h"
 
+#include <algorithm>
+#include <cctype>
 #include <cmath>
 
 namespace Juv {
@@ -100,7 +102,9 @@ try {
         return {};
     const auto nameOf = [entry](const Exiv2::ExifData *others) {
         const std::string text = entry->print(others);
-        return text.find("mm") == text.npos ? std::string() : text;
+        const bool isName =
+            std::any_of(text.begin(), text.end(), [](unsigned char c) { return std::isalpha(c); });
+        return isName ? text : std::string(); // else only the number again
     };
     const std::string name = nameOf(&entries);
     // Other makers borrow Canon's numbers. Its cameras call their own lenses by name.

@@ -199,6 +199,8 @@ void TestAFModulesManager::asksInDoubt()
     QVERIFY(isCertain("EF-S18-135mm f/3.5-5.6 IS"));
     QVERIFY(!isCertain("18-35mm F1.8 DC HSM | Art 013"));
     QCOMPARE(m_manager.choices().size(), 1);
+    QVERIFY(!isCertain("18-200mm"));
+    QVERIFY(m_manager.choices().last().lens.startsWith("Canon")); // which it would call by name
 }
 
 void TestAFModulesManager::choiceSurvivesAnUndo()

@@ -128,7 +128,7 @@ void TestMetadata::lensByNumber_data()
          {"Exif.NikonLd3.MaxApertureAtMaxFocal", "60"},
          {"Exif.NikonLd3.MCUVersion", "141"}},
         "18.0-200.0 mm f/3.5-5.6", "Nikon AF-S DX VR Zoom-Nikkor 18-200mm f/3.5-5.6G IF-ED", true);
-    row("no lens", {{"Exif.Sony2.LensID", "65535"}}, "", "", false);
+    row("only the number", {{"Exif.Sony2.LensID", "12345"}}, "", "", false);
     row("no number", {}, "EF24-105mm f/4L IS USM", "", false);
 }
 
