@@ -10,6 +10,7 @@
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
+#include <QCryptographicHash>
 #include <QRegularExpression>
 
 using namespace JUV_NAMESPACE;
@@ -20,23 +21,25 @@ const QString kExifFile = "image_exifFileName";
 const QString kModuleId = "image_currentLoadedCId";
 const QString kCollectionPrefix = "lensfun_";
 
-// Pictures with another length of the zoom, or another shape, need other numbers.
-QString collectionId(const Capture &capture, const MeasuredLens &lens)
-{
-    static const QRegularExpression s_others("[^A-Za-z0-9]+");
-    QString name = QString("%1 %2 %3mm %4")
-                       .arg(capture.camera, lens.name)
-                       .arg(capture.focalLength)
-                       .arg(capture.aspectRatio, 0, 'f', 2);
-    return kCollectionPrefix + name.replace(s_others, "-");
-}
-
 QByteArray numbersOf(const std::vector<double> &values, size_t first)
 {
     QByteArray text;
     for (size_t i = first; i < values.size(); i += 2)
         text += ' ' + QByteArray::number(values[i], 'g', 12);
     return text.isEmpty() ? " 0" : text;
+}
+
+// Pictures with another length of the zoom, another shape or another margin need other numbers.
+QString collectionId(const Capture &capture, const MeasuredLens &lens)
+{
+    static const QRegularExpression s_others("[^A-Za-z0-9]+");
+    const QByteArray numbers = numbersOf(lens.radial, 0) + numbersOf(lens.radial, 1);
+    const QByteArray hash = QCryptographicHash::hash(numbers, QCryptographicHash::Md5).toHex();
+    QString name = QString("%1 %2 %3mm %4")
+                       .arg(capture.camera, lens.name)
+                       .arg(capture.focalLength)
+                       .arg(hash.left(8).constData());
+    return kCollectionPrefix + name.replace(s_others, "-");
 }
 
 QByteArray moduleContent(const Capture &capture, const MeasuredLens &lens)
@@ -153,6 +156,7 @@ QList<CalibrationChoice> CAFModulesManager::measuredLenses()
         modules.append({.id = collectionId(capture, lens),
                         .camera = capture.camera,
                         .lens = lens.name,
+                        .isCertain = lens.isCertain,
                         .content = moduleContent(capture, lens)});
     }
     return modules;

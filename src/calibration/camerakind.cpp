@@ -49,6 +49,19 @@ bool isStraightenedByCamera(const Capture &capture, const char *mount)
     return isAlwaysOn || std::ranges::find(kMirrorlessMounts, mount) != std::end(kMirrorlessMounts);
 }
 
+double shownCropFactor(const Capture &capture, const char *mount, double sensorCropFactor)
+{
+    // A raw file has what the digital zoom leaves out.
+    const double zoomed = sensorCropFactor * (capture.isJpegOfCamera ? capture.digitalZoom : 1.0);
+    if (hasFixedLens(mount) || capture.focalLength <= 0)
+        return zoomed;
+    constexpr double kRounding = 1.15;
+    double margin = capture.focalLength35mm / capture.focalLength / sensorCropFactor;
+    if (margin > kRounding) // some cameras count the zoom in
+        margin /= capture.digitalZoom;
+    return margin > kRounding ? margin * zoomed : zoomed;
+}
+
 double shareOfSensorDiagonal(double aspectRatio, double cropFactor)
 {
     if (aspectRatio <= 0)

@@ -5,6 +5,8 @@
 
 #include <QStringList>
 
+#include <algorithm>
+
 namespace {
 
 QString textOf(const Juv::Exif &exif, const char *key)
@@ -12,6 +14,15 @@ QString textOf(const Juv::Exif &exif, const char *key)
     const auto item = exif.GetValue(key);
     const auto *text = item ? std::get_if<std::string>(&*item) : nullptr;
     return text ? QString::fromStdString(*text).trimmed() : QString();
+}
+
+double numberOf(const Juv::Exif &exif, const char *key)
+{
+    const auto item = exif.GetValue(key);
+    if (const auto *whole = item ? std::get_if<int>(&*item) : nullptr)
+        return *whole;
+    const auto *number = item ? std::get_if<double>(&*item) : nullptr;
+    return number ? *number : 0.0;
 }
 
 /// Where makers note whether the user lets the camera correct distortion, 0 for off. Some of these
@@ -56,10 +67,15 @@ Capture Capture::of(const CJuvImageWrapper &picture)
     const auto exif = metadata->GetExifRepresentation();
     if (!exif)
         return {};
+    const Juv::Exif::NumberedLens numbered = exif->LensByNumber();
     return {.maker = textOf(*exif, "Exif.Image.Make"),
             .camera = textOf(*exif, "Exif.Image.Model"),
-            .lens = QString::fromStdString(exif->LensName()).trimmed(),
+            .lens = QString::fromStdString(exif->LensName()),
             .focalLength = metadata->FocalLength().value_or(0.0),
+            .numberedLens = QString::fromStdString(numbered.name),
+            .isLensNumberUnique = numbered.isUnique,
+            .focalLength35mm = numberOf(*exif, "Exif.Photo.FocalLengthIn35mmFilm"),
+            .digitalZoom = std::max(1.0, numberOf(*exif, "Exif.Photo.DigitalZoomRatio")),
             .aspectRatio = ::aspectRatio(picture.actualSize()),
             .year = yearOf(*metadata),
             .isJpegOfCamera =

@@ -1,12 +1,15 @@
 #include "lenscollection.h"
 
 #include "camerakind.h"
+#include "lensname.h"
 #include "utils/log.h"
 
 #include <lensfun/lensfun.h>
 
-#include <cctype>
+#include <algorithm>
 #include <cmath>
+#include <map>
+#include <optional>
 
 namespace {
 
@@ -51,7 +54,8 @@ std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camer
         return {};
     // Theirs also magnifies the middle of the picture. Ours leaves it as it is.
     const double middle = polynomial.front();
-    const double sensor = std::hypot(lens.AspectRatio, 1) * lens.CropFactor / camera.CropFactor;
+    const double sensor = std::hypot(lens.AspectRatio, 1) * lens.CropFactor /
+                          shownCropFactor(capture, camera.Mount, camera.CropFactor);
     const double unit =
         sensor * shareOfSensorDiagonal(capture.aspectRatio, camera.CropFactor) / middle;
     double scale = 1 / middle;
@@ -63,46 +67,62 @@ std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camer
     return polynomial;
 }
 
+// Some lenses were measured on several sensors. The first suits the camera's best.
 QList<MeasuredLens> measuredOf(const QList<const lfLens *> &lenses, const lfCamera &camera,
                                const Capture &capture)
 {
     QList<MeasuredLens> measured;
     for (const lfLens *lens : lenses) {
-        if (lens->Type != LF_RECTILINEAR)
+        const QString name = QString::fromUtf8(lf_mlstr_get(lens->Model));
+        const bool isKnown = std::ranges::any_of(
+            measured, [&](const MeasuredLens &other) { return other.name == name; });
+        if (isKnown || lens->Type != LF_RECTILINEAR)
             continue;
         const std::vector<double> radial = radialCoefficients(*lens, camera, capture);
         if (!radial.empty())
-            measured.append({QString::fromUtf8(lf_mlstr_get(lens->Model)), radial});
+            measured.append({name, radial});
     }
     return measured;
 }
 
-const char *withoutMaker(const char *name, const char *maker)
+/// With a converter, cameras tell the focal length of both.
+bool reaches(const lfLens &lens, double focalLength)
 {
-    const size_t length = qstrlen(maker);
-    return qstrnicmp(name, maker, length) == 0 ? name + length : name;
+    constexpr double kRounding = 1.1;
+    return focalLength <= 0 ||
+           (focalLength * kRounding > lens.MinFocal && focalLength < lens.MaxFocal * kRounding);
 }
 
-// Cameras and the collection write names with other blanks, strokes and capitals.
-bool isSameName(const char *a, const char *b)
+std::optional<int> difference(const UsedLens &used, const lfLens &lens)
 {
-    const auto next = [](const char *&text) {
-        while (*text == ' ' || *text == '/')
-            ++text;
-        return std::tolower(static_cast<unsigned char>(*text));
+    const LensName maker = LensName::of(QString::fromUtf8(lens.Maker));
+    const auto differenceTo = [&](const char *name) {
+        return used.difference(LensName::of(QString::fromUtf8(name)), maker);
     };
-    for (; next(a) == next(b); ++a, ++b) {
-        if (*a == '\0')
-            return true;
-    }
-    return false;
+    // The first of its names is as in the metadata, the other for people.
+    const std::optional<int> first = differenceTo(lens.Model);
+    const std::optional<int> shown = differenceTo(lf_mlstr_get(lens.Model));
+    return first && shown ? std::min(first, shown) : std::max(first, shown);
 }
 
-bool isCalled(const lfLens &lens, const QByteArray &name)
+/// Those that may be the used one by how they differ from it, and the best first of equals.
+std::multimap<int, const lfLens *> candidates(const QList<const lfLens *> &lenses,
+                                              const Capture &capture)
 {
-    const char *const maker = lf_mlstr_get(lens.Maker);
-    return isSameName(withoutMaker(lf_mlstr_get(lens.Model), maker),
-                      withoutMaker(name.constData(), maker));
+    const UsedLens used(capture.lens, capture.numberedLens, capture.isLensNumberUnique);
+    std::multimap<int, const lfLens *> found;
+    for (const lfLens *lens : lenses) {
+        if (!reaches(*lens, capture.focalLength))
+            continue;
+        const std::optional<int> difference = ::difference(used, *lens);
+        if (!difference)
+            continue;
+        // Cameras know the names of their own maker's lenses. In doubt it is another's.
+        const bool isOwn =
+            capture.maker.contains(QString::fromUtf8(lens->Maker), Qt::CaseInsensitive);
+        found.emplace(*difference > 0 && isOwn ? *difference + 1 : *difference, lens);
+    }
+    return found;
 }
 
 } // namespace
@@ -124,22 +144,26 @@ QList<MeasuredLens> LensCollection::find(const Capture &capture) const
     const lfCamera &camera = *cameras.first();
     if (isStraightenedByCamera(capture, camera.Mount))
         return {};
-    const bool isFixed = hasFixedLens(camera.Mount);
-    if (capture.lens.isEmpty() && !isFixed)
-        return {};
+    lfCamera shown = camera; // which lenses for smaller sensors suit, too
+    shown.CropFactor = float(shownCropFactor(capture, camera.Mount, camera.CropFactor));
     // The best come first.
-    QList<const lfLens *> lenses = taken(m_database->FindLenses(&camera, nullptr, nullptr));
-    if (!isFixed) {
-        // A name that is only similar may get a better score.
-        const QByteArray name = capture.lens.toUtf8();
-        QList<const lfLens *> called = lenses;
-        called.removeIf([&](const lfLens *lens) { return !isCalled(*lens, name); });
-        if (!called.isEmpty())
-            return measuredOf(called, camera, capture).mid(0, 1);
-        lenses = taken(m_database->FindLenses(&camera, nullptr, name.constData()));
+    QList<const lfLens *> lenses = taken(m_database->FindLenses(&shown, nullptr, nullptr));
+    if (hasFixedLens(camera.Mount)) {
+        lenses.removeIf([best = lenses.isEmpty() ? 0 : lenses.first()->Score](const lfLens *lens) {
+            return lens->Score < best;
+        });
+        return measuredOf(lenses, camera, capture);
     }
-    lenses.removeIf([best = lenses.isEmpty() ? 0 : lenses.first()->Score](const lfLens *lens) {
-        return lens->Score < best;
-    });
-    return measuredOf(lenses, camera, capture);
+
+    std::multimap<int, const lfLens *> candidates = ::candidates(lenses, capture);
+    const bool isCertain = candidates.contains(0);
+    if (isCertain)
+        candidates.erase(candidates.upper_bound(0), candidates.end());
+    lenses.clear();
+    for (const auto &[difference, lens] : candidates)
+        lenses.append(lens);
+    QList<MeasuredLens> measured = measuredOf(lenses, camera, capture);
+    for (MeasuredLens &lens : measured)
+        lens.isCertain = isCertain;
+    return isCertain ? measured.mid(0, 1) : measured;
 }

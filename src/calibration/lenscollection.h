@@ -15,6 +15,7 @@ struct MeasuredLens
     QString name;
     /// k1, k2 ... of d = u (1 + k1 u + k2 u^2 ...), radius 1 at half the picture's diagonal.
     std::vector<double> radial;
+    bool isCertain = true; ///< else only somebody who knows the lens can tell
 };
 
 /// The free collection of lens measurements that the library lensfun reads.
@@ -25,8 +26,8 @@ public:
     LensCollection();
     ~LensCollection();
 
-    /// Mostly one; several when the name of the lens fits them equally well. None for a picture
-    /// that the camera has straightened, as measurements are of what the lens shows.
+    /// The lens of the picture, or all that it may be, the likeliest first. None for a picture that
+    /// the camera has straightened, as measurements are of what the lens shows.
     QList<MeasuredLens> find(const Capture &capture) const;
 
 private:

@@ -79,7 +79,7 @@ QList<ModuleList::Entry> ModuleList::find(const Capture &capture) const
     const OpenList list(m_path);
     QSqlQuery query = list.prepared(kQuery);
     query.bindValue(":camera", capture.camera);
-    query.bindValue(":lens", capture.lens);
+    query.bindValue(":lens", capture.lens.isEmpty() ? capture.numberedLens : capture.lens);
     CHECK("ModuleList::find", query.exec(), query.lastError().text());
     QList<Entry> entries;
     while (query.next())

@@ -3,6 +3,8 @@
 #include "logging.h"
 #include "metadatatags.h"
 
+#include <algorithm>
+#include <cctype>
 #include <cmath>
 
 namespace Juv {
@@ -84,12 +86,33 @@ void Exif::SetValue(std::string_view key, const Item &value)
 }
 
 std::string Exif::LensName() const
+{
+    const std::string name = TextOf(m_data->entries, "Exif.Photo.LensModel");
+    return name.empty() ? TextOf(m_data->entries, "Exif.Canon.LensModel") : name;
+}
+
+Exif::NumberedLens Exif::LensByNumber() const
 try {
-    std::string name = TextOf(m_data->entries, "Exif.Photo.LensModel");
-    const auto entry = Exiv2::lensName(m_data->entries);
-    if (name.empty() && entry != m_data->entries.end())
-        name = entry->print(&m_data->entries);
-    return name.starts_with('(') ? std::string() : name; // a number that Exiv2 doesn't know
+    Exiv2::ExifData entries = m_data->entries;
+    const auto written = entries.findKey(Exiv2::ExifKey("Exif.Photo.LensModel"));
+    if (written != entries.end()) // Exiv2 prefers it to most numbers
+        entries.erase(written);
+    const auto entry = Exiv2::lensName(entries);
+    if (entry == entries.end())
+        return {};
+    const auto nameOf = [entry](const Exiv2::ExifData *others) {
+        const std::string text = entry->print(others);
+        const bool isName =
+            std::any_of(text.begin(), text.end(), [](unsigned char c) { return std::isalpha(c); });
+        return isName ? text : std::string(); // else only the number again
+    };
+    const std::string name = nameOf(&entries);
+    // Other makers borrow Canon's numbers. Its cameras call their own lenses by name.
+    const bool isBorrowed = entry->groupName() == "CanonCs" && !LensName().empty();
+    if (name.empty() || (isBorrowed && name.starts_with("Canon")))
+        return {};
+    // Where several lenses share a number, Exiv2 guesses by the other entries.
+    return {name, !isBorrowed && !nameOf(nullptr).empty()};
 } catch (const std::exception &) {
     return {};
 }

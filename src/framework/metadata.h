@@ -35,8 +35,16 @@ public:
 
     std::optional<Item> GetValue(std::string_view key) const;
     void SetValue(std::string_view key, const Item &value);
-    /// Wherever the camera's maker keeps it; empty when the picture doesn't tell.
+    /// As the camera writes it; empty when it doesn't.
     std::string LensName() const;
+
+    struct NumberedLens
+    {
+        std::string name;      ///< several have "|" between them; empty when unknown
+        bool isUnique = false; ///< else other lenses may have the same number
+    };
+    /// The lens that the number in the maker's notes stands for.
+    NumberedLens LensByNumber() const;
 
 private:
     friend struct MetadataAccess;

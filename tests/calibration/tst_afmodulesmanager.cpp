@@ -45,6 +45,7 @@ private slots:
     void offersWhatTheCameraHasLeft_data();
     void offersWhatTheCameraHasLeft();
     void namesTheLensThatWasMeasured();
+    void asksInDoubt();
     void choiceSurvivesAnUndo();
     void prefersNothingToAGuess_data();
     void prefersNothingToAGuess();
@@ -183,6 +184,23 @@ void TestAFModulesManager::namesTheLensThatWasMeasured()
     QVERIFY(m_manager.loadedModule()->ValidateImage(*exif, *m_picture->image()));
     QCOMPARE(m_manager.loadedModule()->LensOf(exif.get()).lens,
              std::string("Nikkor AF-S 18-55mm f/3.5-5.6G DX VR"));
+}
+
+void TestAFModulesManager::asksInDoubt()
+{
+    const auto isCertain = [this](const char *lens) {
+        open({{"Exif.Image.Make", "Canon"},
+              {"Exif.Image.Model", "Canon EOS 80D"},
+              {"Exif.Photo.FocalLength", "18/1"},
+              {"Exif.Photo.LensModel", lens}});
+        const QList<CalibrationChoice> choices = m_manager.choices();
+        return choices.size() == 1 && choices.first().isCertain;
+    };
+    QVERIFY(isCertain("EF-S18-135mm f/3.5-5.6 IS"));
+    QVERIFY(!isCertain("18-35mm F1.8 DC HSM | Art 013"));
+    QCOMPARE(m_manager.choices().size(), 1);
+    QVERIFY(!isCertain("18-200mm"));
+    QVERIFY(m_manager.choices().last().lens.startsWith("Canon")); // which it would call by name
 }
 
 void TestAFModulesManager::choiceSurvivesAnUndo()

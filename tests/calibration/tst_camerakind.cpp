@@ -11,6 +11,8 @@ class TestCameraKind : public QObject
 private slots:
     void knowsWhatIsStraight_data();
     void knowsWhatIsStraight();
+    void knowsWhatIsShown_data();
+    void knowsWhatIsShown();
 };
 
 void TestCameraKind::knowsWhatIsStraight_data()
@@ -49,6 +51,55 @@ void TestCameraKind::knowsWhatIsStraight()
     QFETCH(bool, isStraight);
     const Capture capture{.year = year, .isJpegOfCamera = isJpegOfCamera, .notedCorrection = note};
     QCOMPARE(isStraightenedByCamera(capture, mount.constData()), isStraight);
+}
+
+void TestCameraKind::knowsWhatIsShown_data()
+{
+    QTest::addColumn<QByteArray>("mount");
+    QTest::addColumn<double>("sensor");
+    QTest::addColumn<double>("focalLength");
+    QTest::addColumn<double>("onFilm");
+    QTest::addColumn<double>("zoom");
+    QTest::addColumn<bool>("isJpeg");
+    QTest::addColumn<double>("shown");
+    const auto row = [](const char *name, const char *mount, double sensor, double focalLength,
+                        double onFilm, double zoom, bool isJpeg, double shown) {
+        QTest::newRow(name) << QByteArray(mount) << sensor << focalLength << onFilm << zoom
+                            << isJpeg << shown;
+    };
+    const char *const nikon = "Nikon F AF";
+    const char *const fixed = "canonG12";
+    row("full frame", nikon, 1, 50, 50, 1, true, 1);
+    row("its DX mode", nikon, 1, 50, 75, 1, true, 1.5);
+    row("its DX mode, raw", nikon, 1, 50, 75, 1, false, 1.5);
+    row("its narrowest margin", nikon, 1, 50, 60, 1, true, 1.2);
+    row("smaller sensor", nikon, 1.528, 50, 75, 1, true, 1.528);
+    row("its margin", nikon, 1.528, 50, 100, 1, true, 2);
+    row("rounded", nikon, 1.528, 4.5, 7, 1, true, 1.528);
+    row("not told", nikon, 1.528, 50, 0, 1, true, 1.528);
+    row("no focal length", nikon, 1.528, 0, 75, 1, true, 1.528);
+    row("zoomed", nikon, 1, 50, 100, 2, true, 2);
+    row("zoomed, not counted in", nikon, 1, 50, 50, 2, true, 2);
+    row("zoomed DX mode", nikon, 1, 50, 150, 2, true, 3);
+    row("raw file of a zoomed one", nikon, 1, 50, 100, 2, false, 1);
+    row("compact", fixed, 4.63, 6.1, 28, 1, true, 4.63);
+    row("compact, badly rounded", fixed, 4.63, 6.1, 35, 1, true, 4.63);
+    row("compact, zoomed", fixed, 4.63, 30.5, 280, 2, true, 9.26);
+}
+
+void TestCameraKind::knowsWhatIsShown()
+{
+    QFETCH(QByteArray, mount);
+    QFETCH(double, sensor);
+    QFETCH(double, focalLength);
+    QFETCH(double, onFilm);
+    QFETCH(double, zoom);
+    QFETCH(bool, isJpeg);
+    const Capture capture{.focalLength = focalLength,
+                          .focalLength35mm = onFilm,
+                          .digitalZoom = zoom,
+                          .isJpegOfCamera = isJpeg};
+    QTEST(shownCropFactor(capture, mount.constData(), sensor), "shown");
 }
 
 TEST_CLASS(TestCameraKind)

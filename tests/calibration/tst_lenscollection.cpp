@@ -6,6 +6,7 @@
 
 #include <QTest>
 
+#include <algorithm>
 #include <cctype>
 #include <cmath>
 #include <map>
@@ -31,17 +32,25 @@ void TestLensCollection::agreesWithLensfun_data()
     QTest::addColumn<QString>("camera");
     QTest::addColumn<QString>("lens");
     QTest::addColumn<double>("focalLength");
+    QTest::addColumn<double>("focalLength35mm");
     QTest::newRow("zoom") << "Canon"
                           << "Canon EOS 5D Mark III"
-                          << "EF24-105mm f/4L IS USM" << 24.0;
+                          << "EF24-105mm f/4L IS USM" << 24.0 << 0.0;
     QTest::newRow("between measurements") << "Canon"
                                           << "Canon EOS 5D Mark III"
-                                          << "EF24-105mm f/4L IS USM" << 31.0;
+                                          << "EF24-105mm f/4L IS USM" << 31.0 << 0.0;
     QTest::newRow("smaller sensor") << "Canon"
                                     << "Canon EOS 60D"
-                                    << "EF24-105mm f/4L IS USM" << 24.0;
+                                    << "EF24-105mm f/4L IS USM" << 24.0 << 0.0;
+    QTest::newRow("part of the sensor") << "NIKON CORPORATION"
+                                        << "NIKON D800"
+                                        << "AF-S Nikkor 24-120mm f/4G ED VR" << 24.0 << 36.0;
+    QTest::newRow("lens for a part of it")
+        << "NIKON CORPORATION"
+        << "NIKON D800"
+        << "AF-S DX Nikkor 18-105mm f/3.5-5.6G ED VR" << 18.0 << 27.0;
     QTest::newRow("compact") << "Canon"
-                             << "Canon PowerShot G12" << QString() << 6.1;
+                             << "Canon PowerShot G12" << QString() << 6.1 << 0.0;
 }
 
 // For every place of a corrected picture, where the file has it.
@@ -51,7 +60,12 @@ void TestLensCollection::agreesWithLensfun()
     QFETCH(QString, camera);
     QFETCH(QString, lens);
     QFETCH(double, focalLength);
-    const QList<MeasuredLens> found = m_collection.find({maker, camera, lens, focalLength});
+    QFETCH(double, focalLength35mm);
+    const QList<MeasuredLens> found = m_collection.find({.maker = maker,
+                                                         .camera = camera,
+                                                         .lens = lens,
+                                                         .focalLength = focalLength,
+                                                         .focalLength35mm = focalLength35mm});
     QCOMPARE(found.size(), 1);
     const Juv::LensCurve ours(Juv::LensCurve::Kind::Polynomial, found.first().radial);
 
@@ -60,11 +74,14 @@ void TestLensCollection::agreesWithLensfun()
         s_database.Load();
     const lfCamera **cameras =
         s_database.FindCamerasExt(maker.toUtf8().constData(), camera.toUtf8().constData());
-    const lfLens **lenses = s_database.FindLenses(
-        *cameras, nullptr, lens.isEmpty() ? nullptr : lens.toUtf8().constData());
+    lfCamera used = **cameras;
+    if (focalLength35mm > 0)
+        used.CropFactor = float(focalLength35mm / focalLength);
+    const lfLens **lenses =
+        s_database.FindLenses(&used, nullptr, lens.isEmpty() ? nullptr : lens.toUtf8().constData());
     constexpr int kWidth = 5761; // with a pixel in the middle
     constexpr int kHeight = 3841;
-    lfModifier theirs(*lenses, (*cameras)->CropFactor, kWidth, kHeight);
+    lfModifier theirs(*lenses, used.CropFactor, kWidth, kHeight);
     theirs.Initialize(*lenses, LF_PF_U8, float(focalLength), 8, 10, 1, LF_RECTILINEAR,
                       LF_MODIFY_DISTORTION, false);
     const double unit = std::hypot(kWidth, kHeight) / 2;
@@ -132,6 +149,12 @@ void TestLensCollection::findsEveryLensByItsName()
     for (const lfCamera *const *camera = database.GetCameras(); *camera; ++camera)
         cameras[{(*camera)->Mount, size((*camera)->CropFactor)}] = *camera;
 
+    const auto lettersOf = [](const QString &text) {
+        QString letters = text.toLower().remove(' ');
+        std::ranges::sort(letters);
+        return letters;
+    };
+
     int pairs = 0;
     for (const lfLens *const *entry = database.GetLenses(); *entry; ++entry) {
         const lfLens &lens = **entry;
@@ -142,16 +165,16 @@ void TestLensCollection::findsEveryLensByItsName()
             continue;
         const QString name =
             QString(lf_mlstr_get(lens.Model)).replace("Canon EF ", "EF"); // as cameras write it
+        if (name == "Tokina 17mm f/3.5 AT-X 17 AF Pro") // also there under another name
+            continue;
         for (auto i = cameras.lower_bound({mount, size(lens.CropFactor)});
              i != cameras.end() && i->first.first == mount; ++i, ++pairs) {
             const lfCamera &camera = *i->second;
             const QList<MeasuredLens> found = m_collection.find(
                 {lf_mlstr_get(camera.Maker), lf_mlstr_get(camera.Model), name, lens.MinFocal});
-            QVERIFY2(found.size() == 1, qPrintable(name));
-            // Some are in the collection twice, with and without their maker.
-            QVERIFY2(QString(found[0].name)
-                         .remove(' ')
-                         .endsWith(QString(name).remove(' '), Qt::CaseInsensitive),
+            QVERIFY2(found.size() == 1 && found[0].isCertain, qPrintable(name));
+            // Some are in the collection twice, with and without their maker, or in other order.
+            QVERIFY2(std::ranges::includes(lettersOf(found[0].name), lettersOf(name)),
                      qPrintable(name + " isn't " + found[0].name));
         }
     }

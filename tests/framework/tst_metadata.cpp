@@ -1,3 +1,4 @@
+#include "framework/metadatatags.h"
 #include "support/testsuite.h"
 #include "testpictures.h"
 
@@ -14,6 +15,8 @@ private slots:
     void tagItems();
     void fieldOfView_data();
     void fieldOfView();
+    void lensByNumber_data();
+    void lensByNumber();
     void updatedCopies();
     void exifValues();
     void fromXmp();
@@ -23,6 +26,7 @@ private slots:
 namespace {
 
 using Tag = Metadata::TagId;
+using Notes = std::vector<std::pair<const char *, const char *>>;
 
 MetadataPtr metadataWith(const std::vector<std::pair<const char *, Exif::Item>> &entries)
 {
@@ -94,6 +98,57 @@ void TestMetadata::fieldOfView()
     });
     QCOMPARE(metadata->IsFieldOfViewWellEstimated(), expected > 0);
     QVERIFY(std::abs(metadata->FocalLength35mm().value_or(0) - expected) < 0.1);
+}
+
+void TestMetadata::lensByNumber_data()
+{
+    QTest::addColumn<Notes>("notes");
+    QTest::addColumn<std::string>("written");
+    QTest::addColumn<std::string>("name");
+    QTest::addColumn<bool>("isUnique");
+    const auto row = [](const char *what, const Notes &notes, std::string written, std::string name,
+                        bool isUnique) {
+        QTest::newRow(what) << notes << written << name << isUnique;
+    };
+    const auto canon = [](const char *number, const char *range) {
+        return Notes{{"Exif.CanonCs.LensType", number}, {"Exif.CanonCs.Lens", range}};
+    };
+    const Notes zoom = canon("237", "105 24 1");
+    row("Canon", zoom, "", "Canon EF 24-105mm f/4L IS USM", true);
+    row("borrowed", zoom, "24-105mm", "", false);
+    row("shared", canon("137", "35 18 1"), "18-35mm", "Sigma 18-35mm f/1.8 DC HSM | A", false);
+    row("unknown", canon("9999", "35 18 1"), "", "", false);
+    row("Nikon",
+        {{"Exif.Nikon3.LensType", "14"},
+         {"Exif.NikonLd3.LensIDNumber", "139"},
+         {"Exif.NikonLd3.LensFStops", "64"},
+         {"Exif.NikonLd3.MinFocalLength", "45"},
+         {"Exif.NikonLd3.MaxFocalLength", "128"},
+         {"Exif.NikonLd3.MaxApertureAtMinFocal", "44"},
+         {"Exif.NikonLd3.MaxApertureAtMaxFocal", "60"},
+         {"Exif.NikonLd3.MCUVersion", "141"}},
+        "18.0-200.0 mm f/3.5-5.6", "Nikon AF-S DX VR Zoom-Nikkor 18-200mm f/3.5-5.6G IF-ED", true);
+    row("only the number", {{"Exif.Sony2.LensID", "12345"}}, "", "", false);
+    row("no number", {}, "EF24-105mm f/4L IS USM", "", false);
+}
+
+void TestMetadata::lensByNumber()
+{
+    QFETCH(Notes, notes);
+    QFETCH(std::string, written);
+    Exif exif;
+    exif.SetValue("Exif.Photo.LensModel", written);
+    for (const auto &[key, text] : notes) {
+        const Exiv2::ExifKey name(key);
+        const bool isNikon = name.groupName().starts_with("Nikon");
+        const auto value =
+            Exiv2::Value::create(isNikon ? Exiv2::unsignedByte : Exiv2::unsignedShort);
+        value->read(text);
+        MetadataAccess::Entries(exif).add(name, value.get());
+    }
+    const Exif::NumberedLens lens = exif.LensByNumber();
+    QTEST(lens.name, "name");
+    QTEST(lens.isUnique, "isUnique");
 }
 
 void TestMetadata::updatedCopies()

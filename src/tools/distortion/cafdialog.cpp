@@ -123,7 +123,7 @@ bool chooseCalibrationModule(QWidget *parent)
     const QList<CalibrationChoice> choices = manager.choices();
     if (choices.isEmpty())
         return false;
-    if (choices.size() == 1 && !choices.first().isRemote)
+    if (choices.size() == 1 && !choices.first().isRemote && choices.first().isCertain)
         return manager.loadCalibrationModule(choices.first());
     CCafDialog dialog(choices, parent);
     return dialog.exec() == QDialog::Accepted && manager.loadCalibrationModule(dialog.chosen());
