@@ -248,7 +248,7 @@ private:
     std::unique_ptr<uint8_t[]> m_buffer;
 };
 
-/// Has libtiff convert a picture to 8 bits, in bands: the whole would take more memory than the
+/// Has libtiff convert a picture to 8 bits, in bands: all at once would take more memory than the
 /// picture itself.
 class ConvertedBands
 {

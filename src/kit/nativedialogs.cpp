@@ -30,8 +30,8 @@ void makeRoom(QFileDialog &dialog)
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
 
-/// Qt's chooser sees several names wherever there are double quotes. This one sees a file's name
-/// that has them.
+/// Qt's chooser takes double quotes for marks around several names. Here they may also belong to a
+/// name.
 class FileChooser : public QFileDialog
 {
 public:
@@ -73,7 +73,7 @@ protected:
 private:
     QLineEdit *nameEdit() const { return findChild<QLineEdit *>("fileNameEdit"); }
     bool isSaving() const { return acceptMode() == AcceptSave; }
-    /// Empty when there are none, or when they stand around the names of several files to open.
+    /// Empty for a name without any, and for several names to open.
     QString nameWithQuotes() const
     {
         const QString name = nameEdit() ? nameEdit()->text() : QString();
