@@ -40,25 +40,29 @@ install(FILES ${link} DESTINATION ${CMAKE_INSTALL_BINDIR})
 install(FILES ${PROJECT_SOURCE_DIR}/resources/desktop/juv-orthane-5.desktop
         DESTINATION ${applications})
 
-# Programs in /usr/local come before the desktop's own viewer, unless the desktop names that, as GNOME,
-# KDE and Cinnamon do. So it is named for the others, and then those that may be there in its place.
-foreach(pair "xfce=org.xfce.ristretto" "mate=eom" "lxde=gpicview" "lxqt=lximage-qt")
-    string(REGEX MATCH "(.+)=(.+)" ignored "${pair}")
-    set(defaults ${PROJECT_BINARY_DIR}/resources/${CMAKE_MATCH_1}-mimeapps.list)
-    set(viewers ${CMAKE_MATCH_2} org.xfce.ristretto eom gpicview lximage-qt org.gnome.eog
-                org.gnome.Loupe org.kde.gwenview org.gnome.gThumb xviewer)
-    list(REMOVE_DUPLICATES viewers)
-    list(TRANSFORM viewers APPEND .desktop)
-    configure_file(${PROJECT_SOURCE_DIR}/resources/desktop/mimeapps.list.in ${defaults} @ONLY)
-    list(APPEND lists_of_defaults ${defaults})
-endforeach()
+# Photographs keep opening in the viewer from before, and we are one more program to open them with.
+# Our desktop entry names no types, or it would come before all those in /usr. Instead a list names us
+# behind the others, also those that may still come. KDE puts that list above its own, and so has to be
+# told its viewer.
 install(CODE "
-    set(lists \"${lists_of_defaults}\")
-    foreach(list IN LISTS lists)
-        cmake_path(GET list FILENAME name)
-        is_foreign(\"\${prefix}/${applications}/\${name}\" \"\${list}\" foreign)
+    set(lists mimeapps.list)
+    if(\"\$ENV{DESTDIR}\" STREQUAL \"\")
+        list(APPEND lists kde-mimeapps.list) # a package would bring it where KDE has its own
+    endif()
+    foreach(name IN LISTS lists)
+        set(list \"${PROJECT_SOURCE_DIR}/resources/desktop/\${name}\")
+        set(installed \"\${prefix}/${applications}/\${name}\")
+        is_foreign(\"\${installed}\" \"\${list}\" foreign)
         if(NOT foreign)
             file(INSTALL \"\${list}\" DESTINATION \"\${CMAKE_INSTALL_PREFIX}/${applications}\")
+            put_present_programs_first(\"\${installed}\")
+        endif()
+    endforeach()
+    foreach(desktop xfce mate lxde lxqt) # which had lists in an older version
+        set(installed \"\${prefix}/${applications}/\${desktop}-mimeapps.list\")
+        is_foreign(\"\${installed}\" \"\${list}\" foreign)
+        if(NOT foreign)
+            file(REMOVE \"\${installed}\")
         endif()
     endforeach()")
 

@@ -1,21 +1,45 @@
 #include "filestamp.h"
 
+#include <fcntl.h>
+#include <linux/magic.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 
 namespace Juv {
 
+namespace {
+
+int64_t nanoseconds(const struct statx_timestamp &time)
+{
+    constexpr int64_t kNanosecondsInSecond = 1'000'000'000;
+    return time.tv_sec * kNanosecondsInSecond + time.tv_nsec;
+}
+
+/// Windows lets a file that replaces another inherit its creation time, and tells so only later.
+bool keepsCreationTime(const std::string &path)
+{
+    struct statfs disk = {};
+    if (statfs(path.c_str(), &disk) != 0)
+        return false;
+    const auto type = uint32_t(disk.f_type);
+    return type != SMB_SUPER_MAGIC && type != CIFS_SUPER_MAGIC && type != SMB2_SUPER_MAGIC;
+}
+
+} // namespace
+
 std::string FileStamp::StringRepr() const
 {
-    return std::to_string(size) + ' ' + std::to_string(modified);
+    return std::to_string(size) + ' ' + std::to_string(modified) + ' ' + std::to_string(created);
 }
 
 FileStamp StampOf(const std::string &path)
 {
-    constexpr int64_t kNanosecondsInSecond = 1'000'000'000;
-    struct stat facts = {};
-    if (stat(path.c_str(), &facts) != 0)
+    struct statx facts = {};
+    if (statx(AT_FDCWD, path.c_str(), 0, STATX_SIZE | STATX_MTIME | STATX_BTIME, &facts) != 0)
         return {};
-    return {facts.st_size, facts.st_mtim.tv_sec * kNanosecondsInSecond + facts.st_mtim.tv_nsec};
+    const bool isBirthKnown = facts.stx_mask & STATX_BTIME && keepsCreationTime(path);
+    return {int64_t(facts.stx_size), nanoseconds(facts.stx_mtime),
+            isBirthKnown ? nanoseconds(facts.stx_btime) : 0};
 }
 
 } // namespace Juv

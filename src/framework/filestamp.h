@@ -5,11 +5,15 @@
 
 namespace Juv {
 
-/// Tells whether a file is still what it was, by its size and the time of the last change.
+/// Tells whether a file is still what it was. Neither renaming it nor new rights or links make it
+/// another one.
 struct FileStamp
 {
     int64_t size = -1;    ///< below 0 when there is no file
-    int64_t modified = 0; ///< in nanoseconds since 1970
+    int64_t modified = 0; ///< the last change, in nanoseconds since 1970
+    /// When the file came to be, 0 where nobody knows. Programs that put the time of the last
+    /// change back mostly write a new file.
+    int64_t created = 0;
 
     std::string StringRepr() const;
     bool operator==(const FileStamp &) const = default;

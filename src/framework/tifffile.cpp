@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstdarg>
+#include <span>
 #include <vector>
 
 #include <tiffio.h>
@@ -17,6 +18,7 @@ namespace {
 constexpr int kMaximumDirectories = 64;
 constexpr int kLinearRaw = 34892; // a photometric interpretation that only DNG has
 constexpr int kRowsPerStrip = 64;
+constexpr int64_t kBandBytes = 256 << 20;   // of pixels that libtiff converts at once
 constexpr const char *kReadUnmapped = "rm"; // a mapped file that shrinks would end us
 constexpr const char *kLayerBlocks[] = {"8BIMLayr", "8BIMLr16", "8BIMLr32",
                                         "MIB8ryaL", "MIB861rL", "MIB823rL"};
@@ -46,6 +48,11 @@ public:
     {
         T value = absent;
         return TIFFGetFieldDefaulted(m_tiff.get(), tag, &value) ? value : absent;
+    }
+    /// Of a strip or tile, without compression.
+    int64_t blockBytes() const
+    {
+        return TIFFIsTiled(m_tiff.get()) ? TIFFTileSize(m_tiff.get()) : TIFFStripSize(m_tiff.get());
     }
 
 private:
@@ -83,6 +90,12 @@ struct Layout
     {
         return colours == PHOTOMETRIC_SEPARATED && samples == 4 && !isSeparate;
     }
+    /// Mostly transparency.
+    bool hasExtraSamples() const
+    {
+        const bool isSingle = isGrey() || colours == PHOTOMETRIC_PALETTE;
+        return samples > (isSingle ? 1 : colours == PHOTOMETRIC_SEPARATED ? 4 : 3);
+    }
     /// Whether we can read the samples ourselves; else libtiff has to convert them to 8 bits.
     bool isPlain() const
     {
@@ -92,9 +105,13 @@ struct Layout
     /// What it takes to read the picture, in blocks of so many bytes.
     int64_t bytesNeeded(int64_t blockBytes) const
     {
-        constexpr int kConverted = 3 + 4; // bytes of a pixel: ours, and libtiff's
-        const int64_t pixels = int64_t(size.width) * size.height;
-        return pixels * (isPlain() ? 3 * bits / 8 : kConverted) + blockBytes;
+        constexpr double kBeyondAll = 1e18; // files can claim any size
+        const double pixels = double(size.width) * size.height;
+        if (isPlain())
+            return std::min(pixels * 3 * bits / 8 + blockBytes, kBeyondAll);
+        const double band = std::min(pixels * sizeof(uint32_t), double(kBandBytes));
+        const double blocks = 1 + (isSeparate ? 4 : 1); // as stored, and each colour decoded
+        return std::min(pixels * 3 + band + blocks * blockBytes, kBeyondAll);
     }
     int planes() const { return isSeparate && !isGrey() ? 3 : 1; }
 
@@ -170,11 +187,9 @@ public:
             const uint32_t rows = tiff.field<uint32_t>(TIFFTAG_ROWSPERSTRIP);
             m_blockSize.height = std::min<uint32_t>(rows, layout.size.height);
         }
-        m_bytes = m_isTiled ? TIFFTileSize(tiff) : TIFFStripSize(tiff);
+        m_bytes = tiff.blockBytes();
         if (m_blockSize.IsEmpty() || m_bytes <= 0)
             fail(tiff);
-        if (m_bytes > UsableMemory())
-            throw ImageError(ImageStatusCode::TooLarge);
         m_buffer.reset(new uint8_t[m_bytes]);
     }
 
@@ -233,25 +248,73 @@ private:
     std::unique_ptr<uint8_t[]> m_buffer;
 };
 
-/// Palettes, Lab and the like.
-std::shared_ptr<PixelData> readConverted(const TiffFile &tiff, Size size)
+/// Has libtiff convert a picture to 8 bits, in bands: all at once would take more memory than the
+/// picture itself.
+class ConvertedBands
 {
-    char reason[1024] = {};
-    if (!TIFFRGBAImageOK(tiff, reason))
-        throw ImageError(ImageStatusCode::UnknownFormat, reason);
+public:
+    explicit ConvertedBands(const TiffFile &tiff) : m_tiff(tiff)
+    {
+        char reason[1024] = {};
+        constexpr int kStopAtErrors = 1;
+        if (!TIFFRGBAImageOK(tiff, reason) ||
+            !TIFFRGBAImageBegin(&m_picture, tiff, kStopAtErrors, reason))
+            throw ImageError(ImageStatusCode::UnknownFormat, reason);
+        m_end.reset(&m_picture);
+        m_picture.req_orientation = m_picture.orientation; // as stored
+
+        // One strip or row of tiles. A larger one is decoded anew for each band.
+        constexpr uint32_t kRowsTogether = 4; // may share their colours
+        const bool isTiled = TIFFIsTiled(tiff);
+        const uint32_t blockRows =
+            tiff.field<uint32_t>(isTiled ? TIFFTAG_TILELENGTH : TIFFTAG_ROWSPERSTRIP);
+        const uint32_t mostRows = kBandBytes / sizeof(uint32_t) / m_picture.width;
+        m_rows = std::min(
+            {m_picture.height, blockRows, std::max(mostRows / kRowsTogether, 1u) * kRowsTogether});
+        if (m_rows == 0)
+            fail(tiff);
+        m_pixels.resize(size_t(m_picture.width) * m_rows);
+
+        // libtiff's own buffer is larger than some tiles, which it then takes for damaged.
+        if (isTiled && tiff.field<uint16_t>(TIFFTAG_COMPRESSION) == COMPRESSION_NONE) {
+            m_tile.resize(tiff.blockBytes());
+            TIFFReadBufferSetup(tiff, m_tile.data(), m_tile.size());
+        }
+    }
+
+    /// Empty at the end.
+    std::span<const uint32_t> next()
+    {
+        const uint32_t rows = std::min(m_rows, m_picture.height - m_picture.row_offset);
+        if (rows > 0 && !TIFFRGBAImageGet(&m_picture, m_pixels.data(), m_picture.width, rows))
+            fail(m_tiff);
+        m_picture.row_offset += rows;
+        return {m_pixels.data(), size_t(m_picture.width) * rows};
+    }
+
+private:
+    const TiffFile &m_tiff;
+    TIFFRGBAImage m_picture;
+    std::unique_ptr<TIFFRGBAImage, decltype(&TIFFRGBAImageEnd)> m_end{nullptr, TIFFRGBAImageEnd};
+    uint32_t m_rows = 0;
+    std::vector<uint32_t> m_pixels;
+    std::vector<char> m_tile;
+};
+
+/// Palettes, Lab and the like.
+std::shared_ptr<PixelData> readConverted(const TiffFile &tiff, Size size, ImageJob &job)
+{
+    ConvertedBands bands(tiff);
     const auto pixels = AllocatePixels(SampleType::kUInt8, size);
-    const size_t count = size_t(size.width) * size.height;
-    const std::unique_ptr<uint32_t[]> raster(new uint32_t[count]);
-    const int asStored = tiff.field<uint16_t>(TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT);
-    constexpr int kStopAtErrors = 1;
-    if (!TIFFReadRGBAImageOriented(tiff, size.width, size.height, raster.get(), asStored,
-                                   kStopAtErrors))
-        fail(tiff);
-    uint8_t *to = pixels->Row<uint8_t>(0);
-    for (size_t i = 0; i < count; ++i, to += 3) {
-        to[0] = TIFFGetR(raster[i]);
-        to[1] = TIFFGetG(raster[i]);
-        to[2] = TIFFGetB(raster[i]);
+    uint8_t *const start = pixels->Row<uint8_t>(0);
+    uint8_t *to = start;
+    for (auto band = bands.next(); !band.empty(); band = bands.next()) {
+        for (const uint32_t pixel : band) {
+            *to++ = TIFFGetR(pixel);
+            *to++ = TIFFGetG(pixel);
+            *to++ = TIFFGetB(pixel);
+        }
+        job.Advance(double(to - start) / (3.0 * size.width * size.height));
     }
     return pixels;
 }
@@ -421,8 +484,7 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
         fail(tiff);
     DecodedPicture picture;
     picture.size = layout.size;
-    picture.bytesNeeded =
-        layout.bytesNeeded(TIFFIsTiled(tiff) ? TIFFTileSize(tiff) : TIFFStripSize(tiff));
+    picture.bytesNeeded = layout.bytesNeeded(tiff.blockBytes());
     const std::vector<char> profile = embeddedProfile(tiff);
     picture.colorSpace = ColorSpace::FromPicture(profile);
     picture.hasPrintingColors = layout.colours == PHOTOMETRIC_SEPARATED;
@@ -430,8 +492,10 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
         picture.orientation = orientation; // Exiv2 can't read files above 4 GB
     if (!request.pixels)
         return picture;
+    if (picture.bytesNeeded > UsableMemory())
+        throw ImageError(ImageStatusCode::TooLarge);
     if (!layout.isPlain()) {
-        picture.pixels = readConverted(tiff, layout.size);
+        picture.pixels = readConverted(tiff, layout.size, job);
         return picture;
     }
     const SampleType type = layout.bits == 8 ? SampleType::kUInt8 : SampleType::kUInt16;
@@ -469,35 +533,22 @@ bool HasTransparentPixels(const std::string &path)
     if (!tiff)
         return false;
     findWholePicture(tiff);
-    TIFFRGBAImage picture;
-    char reason[1024];
-    if (!TIFFRGBAImageBegin(&picture, tiff, 1, reason))
+    const Layout layout(tiff);
+    if (layout.size.IsEmpty() || !layout.hasExtraSamples())
         return false;
-    const std::unique_ptr<TIFFRGBAImage, decltype(&TIFFRGBAImageEnd)> end(&picture,
-                                                                          TIFFRGBAImageEnd);
-    picture.req_orientation = picture.orientation; // as stored
-    const uint32_t rows =
-        std::min(picture.height, tiff.field<uint32_t>(TIFFIsTiled(tiff) ? TIFFTAG_TILELENGTH
-                                                                        : TIFFTAG_ROWSPERSTRIP));
-    if (picture.alpha == 0 || rows == 0)
-        return false;
-    constexpr uint64_t kMostBytes = 256 << 20;
-    const uint64_t bytes = uint64_t(picture.width) * rows * sizeof(uint32_t) +
-                           (TIFFIsTiled(tiff) ? TIFFTileSize64(tiff) : TIFFStripSize64(tiff));
-    const bool isDeepGrey = picture.bitspersample > 8 && picture.samplesperpixel < 3;
-    if (bytes > kMostBytes || isDeepGrey) // the library leaves the alpha of deep greys out
+    const bool isDeepGrey = layout.isGrey() && layout.bits > 8; // libtiff leaves out their alpha
+    if (isDeepGrey || tiff.blockBytes() > kBandBytes)
         return true;
-    std::vector<uint32_t> raster(size_t(picture.width) * rows);
-    for (uint32_t y = 0; y < picture.height; y += rows) {
-        picture.row_offset = y;
-        const uint32_t count = std::min(rows, picture.height - y);
-        if (!TIFFRGBAImageGet(&picture, raster.data(), picture.width, count))
-            return false;
-        const auto last = raster.begin() + size_t(picture.width) * count;
-        if (std::any_of(raster.begin(), last, [](uint32_t pixel) { return TIFFGetA(pixel) < 255; }))
-            return true;
+    try {
+        ConvertedBands bands(tiff);
+        for (auto band = bands.next(); !band.empty(); band = bands.next()) {
+            if (std::ranges::any_of(band, [](uint32_t pixel) { return TIFFGetA(pixel) < 255; }))
+                return true;
+        }
+        return false;
+    } catch (const ImageError &) {
+        return true;
     }
-    return false;
 }
 
 void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,

@@ -6,6 +6,7 @@
 #include <QDialogButtonBox>
 #include <QFileDialog>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QSplitter>
 #include <QTreeView>
@@ -28,6 +29,60 @@ void makeRoom(QFileDialog &dialog)
     if (const auto *files = dialog.findChild<QTreeView *>())
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
+
+/// Qt's chooser takes double quotes for marks around several names. Here they may also belong to a
+/// name.
+class FileChooser : public QFileDialog
+{
+public:
+    FileChooser(QWidget *parent, const QString &caption, const QString &folder)
+        : QFileDialog(parent, caption, folder)
+    {
+        makeRoom(*this);
+        const auto *buttons = findChild<QDialogButtonBox *>();
+        if (!buttons) // it is the desktop's own chooser
+            return;
+        connect(nameEdit(), &QLineEdit::textChanged, this, [this, buttons] {
+            if (!nameWithQuotes().isEmpty())
+                buttons->button(isSaving() ? QDialogButtonBox::Save : QDialogButtonBox::Open)
+                    ->setEnabled(true);
+        });
+    }
+
+    QStringList chosenFiles() const
+    {
+        return m_fileWithQuotes.isEmpty() ? selectedFiles() : QStringList(m_fileWithQuotes);
+    }
+
+protected:
+    void accept() override
+    {
+        m_fileWithQuotes.clear();
+        const QString name = nameWithQuotes();
+        if (name.isEmpty())
+            return QFileDialog::accept();
+        const QString path = directory().absoluteFilePath(name);
+        if (QFileInfo(path).isDir())
+            return setDirectory(path);
+        if (isSaving() && QFileInfo::exists(path) && !CNativeDialogs::mayReplace(this, path))
+            return;
+        m_fileWithQuotes = path;
+        QDialog::accept();
+    }
+
+private:
+    QLineEdit *nameEdit() const { return findChild<QLineEdit *>("fileNameEdit"); }
+    bool isSaving() const { return acceptMode() == AcceptSave; }
+    /// Empty for a name without any, and for several names to open.
+    QString nameWithQuotes() const
+    {
+        const QString name = nameEdit() ? nameEdit()->text() : QString();
+        const bool isName = name.contains('"') && (isSaving() || directory().exists(name));
+        return isName ? name : QString();
+    }
+
+    QString m_fileWithQuotes;
+};
 
 /// Shows the files of a folder, yet picks the folder itself.
 class FolderBrowser : public QFileDialog
@@ -102,15 +157,14 @@ private:
 QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &folder,
                         const QString &filter, QString *selectedFilter, QFileDialog::FileMode mode)
 {
-    QFileDialog dialog(parent, caption, folder);
+    FileChooser dialog(parent, caption, folder);
     dialog.setFileMode(mode);
-    makeRoom(dialog);
     const Filters filters(dialog, filter, selectedFilter);
     if (!dialog.exec())
         return {};
     if (selectedFilter)
         *selectedFilter = filters.chosen();
-    return dialog.selectedFiles();
+    return dialog.chosenFiles();
 }
 
 } // namespace
@@ -136,16 +190,15 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
 {
     const QFileInfo proposed(proposal);
     const bool isFolder = proposed.isDir();
-    QFileDialog dialog(parent, caption, isFolder ? proposal : proposed.path());
+    FileChooser dialog(parent, caption, isFolder ? proposal : proposed.path());
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    makeRoom(dialog);
     if (!isFolder)
         dialog.selectFile(proposed.fileName());
     const Filters filters(dialog, filter, selectedFilter);
 
     // The chooser asks about the name as it was typed, not about the one with the suffix.
     while (dialog.exec()) {
-        const QString typed = dialog.selectedFiles().value(0);
+        const QString typed = dialog.chosenFiles().value(0);
         const QString chosen = filters.chosenFor(typed);
         const QString fileName = FileFilters::withSuffix(typed, chosen);
         if (fileName != typed && QFileInfo::exists(fileName) && !mayReplace(parent, fileName))

@@ -41,8 +41,7 @@ void visitKeys(Keys &keys, CFileProcessCommand &command)
     keys("InputFileName", command.inputFileName);
     keys("OutputFileName", command.outputFileName);
     keys("InputOpenedAt", command.inputOpenedAt);
-    keys("InputSize", command.inputStamp.size);
-    keys("InputModified", command.inputStamp.modified);
+    keys("InputFile", command.inputStamp);
     keys("CafFileName", command.cafFileName);
     keys("OriginalExifFileName", command.originalExifFileName);
     keys("ReplacedFile", command.replaced);
@@ -92,10 +91,14 @@ public:
                            Juv::LuaSerializer().Write(kDictionary, *dictionary, text));
         m_data.addKey(key, isWritten ? QString::fromStdString(text) : kUnreadable);
     }
+    void operator()(const char *key, const Juv::FileStamp &file)
+    {
+        m_data.addKey(key,
+                      QVariantList{qint64(file.size), qint64(file.modified), qint64(file.created)});
+    }
     void operator()(const char *key, const std::optional<Juv::FileStamp> &file)
     {
-        m_data.addKey(key, file ? QVariantList{qint64(file->size), qint64(file->modified)}
-                                : QVariantList());
+        file ? (*this)(key, *file) : m_data.addKey(key, QVariantList());
     }
 
 private:
@@ -126,11 +129,17 @@ public:
         dictionary =
             value && value->IsDictionary() ? std::optional(value->AsDictionary()) : std::nullopt;
     }
+    void operator()(const char *key, Juv::FileStamp &file)
+    {
+        std::optional<Juv::FileStamp> known;
+        (*this)(key, known);
+        file = known.value_or(Juv::FileStamp());
+    }
     void operator()(const char *key, std::optional<Juv::FileStamp> &file)
     {
         const QVariantList facts = m_data.getKey(key).toList();
-        if (facts.size() == 2)
-            file = {facts[0].toLongLong(), facts[1].toLongLong()};
+        if (facts.size() == 3)
+            file = {facts[0].toLongLong(), facts[1].toLongLong(), facts[2].toLongLong()};
     }
 
 private:

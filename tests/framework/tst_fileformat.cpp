@@ -127,18 +127,23 @@ void TestFileFormat::moreThanOnePicture()
 
 void TestFileFormat::transparency_data()
 {
-    QTest::addColumn<int>("lastAlpha");
+    QTest::addColumn<int>("lastAlpha"); // below 0, the end of the picture is missing
     QTest::addColumn<bool>("isTiled");
+    QTest::addColumn<int>("planes");
     QTest::addColumn<bool>("isTransparent");
-    QTest::newRow("opaque") << 255 << false << false;
-    QTest::newRow("one pixel") << 254 << false << true;
-    QTest::newRow("one pixel, in tiles") << 0 << true << true;
+    QTest::newRow("opaque") << 255 << false << 1 << false;
+    QTest::newRow("one pixel") << 254 << false << 1 << true;
+    QTest::newRow("one pixel, in tiles") << 0 << true << 1 << true;
+    QTest::newRow("opaque, in tiles of one colour") << 255 << true << 4 << false;
+    QTest::newRow("one pixel, in tiles of one colour") << 254 << true << 4 << true;
+    QTest::newRow("nobody knows") << -1 << false << 1 << true;
 }
 
 void TestFileFormat::transparency()
 {
     QFETCH(int, lastAlpha);
     QFETCH(bool, isTiled);
+    QFETCH(int, planes);
     constexpr int kSide = 32;
     constexpr int kTile = 16;
     const QTemporaryDir folder;
@@ -151,6 +156,8 @@ void TestFileFormat::transparency()
     TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
     const uint16_t alpha = EXTRASAMPLE_UNASSALPHA;
     TIFFSetField(tiff, TIFFTAG_EXTRASAMPLES, 1, &alpha);
+    TIFFSetField(tiff, TIFFTAG_PLANARCONFIG,
+                 planes > 1 ? PLANARCONFIG_SEPARATE : PLANARCONFIG_CONTIG);
     if (isTiled) {
         TIFFSetField(tiff, TIFFTAG_TILEWIDTH, kTile);
         TIFFSetField(tiff, TIFFTAG_TILELENGTH, kTile);
@@ -158,9 +165,9 @@ void TestFileFormat::transparency()
         TIFFSetField(tiff, TIFFTAG_ROWSPERSTRIP, 5);
     }
     const int blocks = isTiled ? TIFFNumberOfTiles(tiff) : TIFFNumberOfStrips(tiff);
-    for (int i = 0; i < blocks; ++i) {
+    for (int i = 0; i < blocks - (lastAlpha < 0); ++i) {
         const int pixels = isTiled ? kTile * kTile : kSide * std::min(5, kSide - 5 * i);
-        QByteArray block(4 * pixels, '\xff');
+        QByteArray block(4 * pixels / planes, '\xff');
         if (i == blocks - 1)
             block.back() = char(lastAlpha);
         isTiled ? TIFFWriteEncodedTile(tiff, i, block.data(), block.size())

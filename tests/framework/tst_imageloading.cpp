@@ -31,6 +31,8 @@ private slots:
     void printingColours();
     void greyProfiles();
     void bigTiff();
+    void largeScan();
+    void tooLargeWithItsBuffers();
     void rawFiles();
     void damagedRawFileEndsSoon();
     void unknownCamera();
@@ -410,6 +412,53 @@ void TestImageLoading::bigTiff()
     ImageStatus status;
     QVERIFY(!LoadSmallImage(path("big.tif"), &status));
     QCOMPARE(status.code, ImageStatusCode::NoPreview);
+}
+
+/// One bit a pixel, in one strip, which libtiff converts to 8 bits. Half of each line is white, on
+/// the left down to the middle.
+void TestImageLoading::largeScan()
+{
+    constexpr int kSide = 8400;
+    constexpr int kBytesPerLine = kSide / 8;
+    TIFF *tiff = TIFFOpen(path("scan.tif").c_str(), "w");
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, kSide);
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, kSide);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_MINISBLACK);
+    TIFFSetField(tiff, TIFFTAG_COMPRESSION, COMPRESSION_CCITTFAX4);
+    std::vector<uint8_t> bits(kSide * kBytesPerLine);
+    for (int y = 0; y < kSide; ++y) {
+        const auto half =
+            bits.begin() + y * kBytesPerLine + (y < kSide / 2 ? 0 : kBytesPerLine / 2);
+        std::fill_n(half, kBytesPerLine / 2, 0xff);
+    }
+    TIFFWriteEncodedStrip(tiff, 0, bits.data(), bits.size());
+    TIFFClose(tiff);
+
+    const ImagePtr image = LoadFullImage(path("scan.tif"), {}, nullptr);
+    QVERIFY(image);
+    for (const int y : {0, kSide / 2 - 1, kSide / 2, kSide - 1}) {
+        const uint8_t *row = image->Pixels()->Row<uint8_t>(y);
+        const bool isLeft = y < kSide / 2;
+        QCOMPARE(row[0], isLeft ? 255 : 0);
+        QCOMPARE(row[3 * kSide - 1], isLeft ? 0 : 255);
+    }
+}
+
+/// The pixels alone would fit.
+void TestImageLoading::tooLargeWithItsBuffers()
+{
+    writePlainTiff<uint8_t>(path("claim.tif"), "w", PHOTOMETRIC_RGB, {1, 2, 3});
+    TIFF *tiff = TIFFOpen(path("claim.tif").c_str(), "r+");
+    constexpr int kWidth = 10'000;
+    const int height = int(UsableMemory() * 2 / 3 / (3 * kWidth));
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, kWidth);
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, height);
+    TIFFSetField(tiff, TIFFTAG_ROWSPERSTRIP, height);
+    TIFFSetField(tiff, TIFFTAG_COMPRESSION, COMPRESSION_LZW); // else libtiff cuts the strip up
+    TIFFClose(tiff);
+    ImageStatus status;
+    QVERIFY(!LoadFullImage(path("claim.tif"), {}, &status));
+    QCOMPARE(status.code, ImageStatusCode::TooLarge);
 }
 
 void TestImageLoading::rawFiles()

@@ -13,6 +13,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <jpeglib.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -46,6 +47,7 @@ private slots:
     void readOnlyFolder();
     void filesOfOthers();
     void whatWasWrittenIsTold();
+    void changesWithTheirTimePutBack();
     void linksStayLinks();
     void whatBelongsToTheFileStays();
     void otherFormatsAreRefused();
@@ -506,6 +508,27 @@ void TestImageSaving::whatWasWrittenIsTold()
     QFile::setPermissions(m_folder->path(), QFile::Permissions(0x5555));
     const OrdinaryUser user;
     QVERIFY(isTold()); // one that is written in place
+}
+
+void TestImageSaving::changesWithTheirTimePutBack()
+{
+    TestPictures::write(file("a.jpg"), "before");
+    const FileStamp before = StampOf(file("a.jpg").toStdString());
+    if (before.created == 0)
+        QSKIP("This disk doesn't know when files were created");
+    QVERIFY(QFile::setPermissions(file("a.jpg"), QFile::Permissions(0x6600)));
+    QCOMPARE(link(file("a.jpg").toLocal8Bit(), file("backup.jpg").toLocal8Bit()), 0);
+    QVERIFY(QFile::rename(file("a.jpg"), file("b.jpg")));
+    QVERIFY(StampOf(file("b.jpg").toStdString()) == before);
+
+    QTest::qSleep(20); // the disk's clock ticks every few milliseconds
+    TestPictures::write(file("a.jpg"), "behind");
+    using std::filesystem::last_write_time;
+    last_write_time(file("a.jpg").toStdString(), last_write_time(file("b.jpg").toStdString()));
+    const FileStamp changed = StampOf(file("a.jpg").toStdString());
+    QCOMPARE(changed.modified, before.modified);
+    QVERIFY(changed != before);
+    QVERIFY(changed.StringRepr() != before.StringRepr());
 }
 
 void TestImageSaving::linksStayLinks()

@@ -4,9 +4,11 @@
 #include "support/testsuite.h"
 
 #include <QAbstractButton>
+#include <QDialogButtonBox>
 #include <QFile>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QTemporaryDir>
 
 using namespace JUV_NAMESPACE;
@@ -20,6 +22,8 @@ private slots:
     void filters();
     void savingAddsTheSuffixAndAsksBeforeReplacing();
     void typedSuffixChoosesTheFormat();
+    void namesWithQuotes_data();
+    void namesWithQuotes();
     void folderBrowserPicksTheFolderShown();
 };
 
@@ -91,6 +95,41 @@ void TestNativeDialogs::typedSuffixChoosesTheFormat()
         nullptr, "Save", folder.path(), "TIFF (*.tif);;JPEG (*.jpg)", &filter);
     QCOMPARE(file, folder.filePath("two.tif"));
     QCOMPARE(filter, "TIFF (*.tif)");
+}
+
+void TestNativeDialogs::namesWithQuotes_data()
+{
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<QString>("name");
+    QTest::newRow("one") << "Haus 12\" Rohr.jpg"
+                         << "Haus 12\" Rohr.jpg";
+    QTest::newRow("several") << "\"A\" and \"B\""
+                             << "\"A\" and \"B\".jpg";
+    QTest::newRow("at the end") << "12\""
+                                << "12\".jpg";
+}
+
+void TestNativeDialogs::namesWithQuotes()
+{
+    QFETCH(QString, name);
+    const QTemporaryDir folder;
+    const auto type = [](const QString &text, QDialogButtonBox::StandardButton button) {
+        onModalDialog([=](QDialog &dialog) {
+            dialog.findChild<QLineEdit *>()->setText(text);
+            dialog.findChild<QDialogButtonBox *>()->button(button)->click();
+            if (dialog.isVisible())
+                dialog.reject();
+        });
+    };
+    auto &dialogs = Singleton<CNativeDialogs>::instance();
+    QFETCH(QString, typed);
+    type(typed, QDialogButtonBox::Save);
+    const QString path = dialogs.getSaveFileName(nullptr, "Save", folder.path(), "JPEG (*.jpg)");
+    QCOMPARE(path, folder.filePath(name));
+
+    QVERIFY(QFile(path).open(QIODevice::WriteOnly));
+    type(name, QDialogButtonBox::Open);
+    QCOMPARE(dialogs.getOpenFileName(nullptr, "Open", folder.path(), "JPEG (*.jpg)"), path);
 }
 
 void TestNativeDialogs::folderBrowserPicksTheFolderShown()

@@ -45,9 +45,11 @@ QByteArray quitHeader(const QString &version)
 
 void TestProtocol::pictureRoundTrip()
 {
+    const Juv::FileStamp file{5'000'000'000, 1'700'000'000'123'456'789, 1'600'000'000'123'456'789};
     const CFileProcessCommand command{
         .inputFileName = "/a \"b\"/ä.jpg",
         .outputFileName = "/c.tif",
+        .inputStamp = file,
         .dictionary = Juv::Dictionary{{"CropRect", Juv::ValueArray{0.1, 1.0 / 3}},
                                       {"DistortionType", "Auto"}},
         .jpegQuality = 91,
@@ -55,11 +57,11 @@ void TestProtocol::pictureRoundTrip()
         .tiffCompression = false,
         .cafFileName = {},
         .originalExifFileName = "/raw.cr2"};
-    const Juv::FileStamp file{5'000'000'000, 1'700'000'000'123'456'789};
     const auto result = sent(command);
     QVERIFY(result);
     QCOMPARE(result->inputFileName, command.inputFileName);
     QCOMPARE(result->outputFileName, command.outputFileName);
+    QVERIFY(result->inputStamp == file);
     QVERIFY(result->dictionary == command.dictionary);
     QCOMPARE(result->jpegQuality, 91);
     QVERIFY(result->tiff8Bit && !result->tiffCompression);
