@@ -26,8 +26,10 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
+#include <QScopedValueRollback>
 #include <QSessionManager>
 #include <QTimer>
+#include <QWindow>
 
 using namespace JUV_NAMESPACE;
 
@@ -259,19 +261,12 @@ QList<IViewInterface *> CMainWindow::imageViews() const
     return m_picture->imageViews();
 }
 
-void CMainWindow::setClosingEnabled(bool enabled)
-{
-    m_closingEnabled = enabled;
-    if (enabled && std::exchange(m_closeWhenEnabled, false))
-        QMetaObject::invokeMethod(this, &QWidget::close, Qt::QueuedConnection);
-}
-
 // ---- Events
 
 void CMainWindow::closeEvent(QCloseEvent *event)
 {
-    m_closeWhenEnabled = !m_closingEnabled;
-    if (!m_closingEnabled || !m_files->prepareToQuit()) {
+    const QScopedValueRollback closing(m_isClosing, true);
+    if (!m_files->prepareToQuit()) {
         event->ignore();
         return;
     }
@@ -313,6 +308,13 @@ void CMainWindow::showEvent(QShowEvent *event)
 
 bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
 {
+    // A second request to end is no answer to the question about changes. Qt would take it for one.
+    if (m_isClosing && (event->type() == QEvent::Quit ||
+                        (event->type() == QEvent::Close && watched == windowHandle()))) {
+        event->ignore();
+        return true;
+    }
+
     // An open list or menu has all keys, which would otherwise be shortcuts of the window below.
     if (event->type() == QEvent::ShortcutOverride && QApplication::activePopupWidget())
         event->accept();

@@ -67,7 +67,6 @@ public:
     void addCrashTests();
 
     QList<IViewInterface *> imageViews() const override;
-    void setClosingEnabled(bool enabled) override;
 
     // For undo steps: which view shows the picture.
     QWidget *formWidget() override { return this; }
@@ -138,6 +137,5 @@ private:
 
     QPointer<QWidget> m_focusBeforeWait; // which a disabled widget loses
     bool m_firstShow = true;
-    bool m_closingEnabled = true;
-    bool m_closeWhenEnabled = false; // as the user asked
+    bool m_isClosing = false; // perhaps: the user may still be asked
 };

@@ -387,11 +387,14 @@ void TestMainWindow::closing()
     Program program;
     QVERIFY(program.open("a.jpg"));
     const QString saved = program.path("saved.jpg");
-    bool asked = false;
     if (changed) {
-        QVERIFY(program.rotate());
+        program.action("actionRotate_Left")->trigger(); // the preview may take its time
         onModalDialog([&](QDialog &dialog) {
-            asked = true;
+            // Other requests to end, of the desktop or the system, are no answer.
+            QCloseEvent close;
+            QCoreApplication::sendEvent(program.window.windowHandle(), &close);
+            QEvent quit(QEvent::Quit);
+            QCoreApplication::sendEvent(qApp, &quit);
             if (answer == "saveButton")
                 answerSaveDialogs(saved);
             if (answer.isEmpty())
@@ -400,7 +403,7 @@ void TestMainWindow::closing()
                 dialog.findChild<QAbstractButton *>(answer)->click();
         });
     }
-    QTEST(program.close(asked), "closes");
+    QTEST(program.close(), "closes");
     QCOMPARE(QFileInfo::exists(saved), answer == "saveButton"); // before the window went
 }
 
@@ -443,13 +446,11 @@ void TestMainWindow::closingWhileTheSaverHangs()
                                 Qt::LeftButton);
                     });
                 });
-        bool asked = false;
         onModalDialog([&](QDialog &dialog) {
-            asked = true;
             answerSaveDialogs(program.path("saved.jpg"));
             dialog.findChild<QAbstractButton *>("saveButton")->click();
         });
-        QCOMPARE(program.close(asked), answer == "quitWithoutSavingButton");
+        QCOMPARE(program.close(), answer == "quitWithoutSavingButton");
         QVERIFY2(message.contains("saved.jpg"), qPrintable(message));
         QCOMPARE(program.window.windowHandle()->handle() != nullptr, answer == "dontQuitButton");
         QVERIFY(!QFileInfo::exists(program.path("saved.jpg")));
@@ -478,12 +479,8 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     const QAction *save = program.action("action_Save");
     QVERIFY(!save->isEnabled());
     QTRY_VERIFY_WITH_TIMEOUT(save->isEnabled(), kPatience);
-    bool asked = false;
-    onModalDialog([&](QDialog &dialog) {
-        asked = true;
-        dialog.reject();
-    });
-    QVERIFY(!program.close(asked));
+    answerModalDialog("cancelButton");
+    QVERIFY(!program.close());
 
     QVERIFY(folder.mkdir("new"));
     saver.add(saver.failedFiles().first());
@@ -706,6 +703,12 @@ void TestMainWindow::escapeKeepsThePresentPicture()
     program.window.openFromOutside({program.path("b.jpg")});
     QVERIFY(program.isReady("b.jpg"));
     QCOMPARE(opened.count(), 1);
+
+    // Nor is the user asked again when the program ends before the other picture comes.
+    QVERIFY(program.rotate());
+    answerModalDialog("discardButton");
+    program.window.openFromOutside({program.path("a.jpg")});
+    QVERIFY(program.close());
 }
 
 void TestMainWindow::secondStart_data()
@@ -812,16 +815,12 @@ void TestMainWindow::hostsAskForSavingUnasked()
         asked = true;
         dialog.reject();
     });
-    auto *cancel = window.findChild<QAbstractButton *>("cancelButton");
-    const auto isAsked = [&] {
-        cancel->click();
-        return asked;
-    };
-    QVERIFY(QTest::qWaitFor(isAsked, kPatience)); // "Cancel" doesn't mean saving
+    window.findChild<QAbstractButton *>("cancelButton")->click();
+    QVERIFY(asked); // "Cancel" doesn't mean saving
     QVERIFY(!window.isImageSaved());
 
     // It is still what the host wants.
-    QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
+    QVERIFY(window.close());
     QVERIFY(window.isImageSaved());
 }
 
@@ -844,7 +843,7 @@ void TestMainWindow::changesForAHostThatIsGone()
         answerModalDialog("noButton"); // not to a file, either
         question.findChild<QAbstractButton *>("saveButton")->click();
     });
-    QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
+    QVERIFY(window.close());
     QVERIFY(!window.isImageSaved());
 }
 
