@@ -94,9 +94,9 @@ void TestSession::secondStartLeavesTheLogAlone()
 
     QProcess second;
     second.start(QCoreApplication::applicationDirPath() + "/ortv5", {"/a.jpg"});
+    QTRY_COMPARE(messages, (QList<QVariantList>{{messageForFiles({"/a.jpg"})}}));
     QVERIFY(second.waitForFinished());
     QCOMPARE(second.exitCode(), 0);
-    QTRY_COMPARE(messages, (QList<QVariantList>{{messageForFiles({"/a.jpg"})}}));
     QCOMPARE(QFileInfo(log.fileName()).size(), log.size());
 }
 
