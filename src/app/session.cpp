@@ -216,8 +216,10 @@ int Session::edit(Workplace &workplace)
                      &CMainWindow::onSessionEnding);
     if (isTrue(option("mkcrm")) || CSettings().value("crashForceRegisterKey").toString() == "true")
         workplace.window.addCrashTests();
-    if (workplace.window.isVisible()) // else the system has ended it while it was opening
+    if (workplace.window.isVisible()) { // else the system has ended it while it was opening
+        workplace.window.showOnboardingIfNeeded();
         QApplication::exec();
+    }
     return workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
 }
 

@@ -150,7 +150,16 @@ void CMainWindow::open(const QStringList &paths)
         warnOfSeveralPictures();
     else if (!paths.isEmpty())
         m_browser->openFolder(paths.first());
-    else if (COnboardingDialog::shouldBeShown())
+}
+
+void CMainWindow::showOnboardingIfNeeded()
+{
+    if (!COnboardingDialog::shouldBeShown())
+        return;
+    if (m_files->isOpening())
+        connect(m_files, &PictureFiles::pictureShown, m_help, &HelpMenu::showWelcomeAtStart,
+                Qt::SingleShotConnection);
+    else
         m_help->showWelcomeAtStart();
 }
 

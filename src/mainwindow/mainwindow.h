@@ -57,6 +57,8 @@ public:
     /// The window shows as soon as there is something to see.
     bool openFile(const QString &path);
     bool openPhotoshopImage(const CJuvImageWrapperPtr &picture);
+    /// Welcomes the user who wants that, once the picture shows that the program was started with.
+    void showOnboardingIfNeeded();
     /// Whether closing saves the changes without a question.
     void setSavingUnasked(bool unasked);
     /// Whether a picture was saved, or handed back, since the window was made.

@@ -3,6 +3,7 @@
 #include "editor/undocontroller.h"
 #include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
+#include "onboarding/onboardingdialog.h"
 #include "program.h"
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
@@ -56,6 +57,7 @@ class TestMainWindow : public QObject
 
 private slots:
     void initTestCase();
+    void firstStart();
     void aDaysWork();
     void browserShowsThePictureJustLeft();
     void openedPictureFollowsItsFolder();
@@ -97,6 +99,30 @@ private slots:
 void TestMainWindow::initTestCase()
 {
     JUV_NAMESPACE::CStorageLocation::initializeFromPreferencesFile();
+}
+
+void TestMainWindow::firstStart()
+{
+    JUV_NAMESPACE::CSettings().remove("MainWindow.geometry");
+    {
+        Program program;
+        QVERIFY(program.window.isMaximized());
+        program.window.open({program.path("a.jpg")});
+        program.window.showOnboardingIfNeeded();
+        bool hasPicture = false;
+        bool isWelcomed = false;
+        onModalDialog([&](QDialog &dialog) {
+            hasPicture = program.engine.isPictureLoaded();
+            isWelcomed = qobject_cast<COnboardingDialog *>(&dialog);
+            dialog.reject();
+        });
+        QVERIFY(program.isReady("a.jpg"));
+        QTRY_VERIFY(isWelcomed);
+        QVERIFY(hasPicture);
+        program.window.showNormal();
+        QVERIFY(program.close());
+    }
+    QVERIFY(!Program().window.isMaximized());
 }
 
 void TestMainWindow::aDaysWork()
@@ -250,6 +276,7 @@ void TestMainWindow::toolBarsFitNarrowWindows()
     const int before = languages.currentLanguageIndex();
     const auto restored = qScopeGuard([&] { languages.changeLanguage(before); });
     Program program;
+    program.window.showNormal();
     program.window.resize(1024, 720);
     QVERIFY(program.open("a.jpg"));
     const QWidget *strip = program.window.findChild<QWidget *>("correctionToolPane");
