@@ -23,6 +23,7 @@ private slots:
     void quittingAtTheWarningSavesNothing();
     void missingPictureShowsNoWindow();
     void secondStartLeavesTheLogAlone();
+    void secondStartTakesTheFreePlace();
 
 private:
     QByteArray exitCode() const;
@@ -98,6 +99,20 @@ void TestSession::secondStartLeavesTheLogAlone()
     QVERIFY(second.waitForFinished());
     QCOMPARE(second.exitCode(), 0);
     QCOMPARE(QFileInfo(log.fileName()).size(), log.size());
+}
+
+// The first one has no ear for it any more, and ends.
+void TestSession::secondStartTakesTheFreePlace()
+{
+    const QString id = instanceId(ApplicationMode::Standalone);
+    SingleInstance first(id);
+    QProcess second;
+    second.start(QCoreApplication::applicationDirPath() + "/ortv5", {"/a.jpg"});
+    QVERIFY(!second.waitForFinished(500));
+    first.release();
+    QTRY_VERIFY(SingleInstance(id).isOtherRunning());
+    second.kill();
+    QVERIFY(second.waitForFinished());
 }
 
 TEST_CLASS(TestSession)
