@@ -10,7 +10,6 @@
 #include "utils/storagelocation.h"
 
 #include <QImageReader>
-#include <QScopedValueRollback>
 
 #include <cstdio>
 
@@ -28,14 +27,12 @@ void endWithoutDisplay(QtMsgType type, const QMessageLogContext &, const QString
         std::_Exit(SessionFailed);
 }
 
-// Unlike `quit`, it also ends what shows before the main window.
+// As the end of a desktop session does. Unlike `quit`, it also ends what shows before the main
+// window.
 void closeWindows()
 {
-    static bool s_isClosing = false;
-    if (s_isClosing) // another signal is no answer to the question about changes
-        return;
-    const QScopedValueRollback closing(s_isClosing, true);
-    QApplication::closeAllWindows();
+    QEvent quit(QEvent::Quit);
+    QCoreApplication::sendEvent(qApp, &quit);
 }
 
 } // namespace

@@ -23,6 +23,9 @@
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
+#include <QDeadlineTimer>
+#include <QThread>
+
 using namespace JUV_NAMESPACE;
 
 namespace {
@@ -127,8 +130,11 @@ struct Session::Workplace
 Session::Session(const CommandLine &commandLine)
     : m_commandLine(commandLine), m_mode(stringToAppMode(option("plugin-name")))
 {
-    if (!showsAboutOnly())
-        m_instance.emplace(instanceId(m_mode));
+    if (showsAboutOnly())
+        return;
+    m_instance.emplace(instanceId(m_mode));
+    if (isOtherRunning())
+        handOver();
 }
 
 bool Session::staysOpen() const
@@ -144,6 +150,18 @@ bool Session::showsAboutOnly() const
 bool Session::isOtherRunning() const
 {
     return m_mode == ApplicationMode::Standalone && m_instance->isOtherRunning();
+}
+
+void Session::handOver()
+{
+    const QString message = messageForFiles(m_commandLine.files);
+    const QDeadlineTimer deadline(std::chrono::seconds(5));
+    while (isOtherRunning() && !deadline.hasExpired()) {
+        if (m_instance->sendMessage(message, std::chrono::milliseconds(deadline.remainingTime())))
+            return;
+        QThread::msleep(50);
+        m_instance.emplace(instanceId(m_mode)); // should the other one have ended meanwhile
+    }
 }
 
 int Session::run()
@@ -170,10 +188,8 @@ int Session::runInMode()
         CAboutDlg(nullptr, Qt::WindowStaysOnTopHint).exec();
         return 0;
     }
-    if (isOtherRunning()) {
-        m_instance->sendMessage(messageForFiles(m_commandLine.files), std::chrono::seconds(5));
+    if (isOtherRunning())
         return 0;
-    }
     CCrashWatcher watcher(kProductName);
     writeLog('D', "Session::runInMode",
              "The last run: " + watcher.startWatch(crashWatcherKey(m_mode)));
@@ -200,8 +216,10 @@ int Session::edit(Workplace &workplace)
                      &CMainWindow::onSessionEnding);
     if (isTrue(option("mkcrm")) || CSettings().value("crashForceRegisterKey").toString() == "true")
         workplace.window.addCrashTests();
-    if (workplace.window.isVisible()) // else the system has ended it while it was opening
+    if (workplace.window.isVisible()) { // else the system has ended it while it was opening
+        workplace.window.showOnboardingIfNeeded();
         QApplication::exec();
+    }
     return workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
 }
 
@@ -225,6 +243,8 @@ int Session::runAlone()
     QObject::connect(
         &*m_instance, &SingleInstance::messageReceived, &window,
         [&window](const QString &message) { window.openFromOutside(filesOfMessage(message)); });
+    QObject::connect(qApp, &QGuiApplication::lastWindowClosed, &*m_instance,
+                     &SingleInstance::release);
     window.open(paths);
     const int result = edit(workplace);
     m_instance->release();

@@ -16,6 +16,7 @@ class PhotoshopDataStructure;
 class Session
 {
 public:
+    /// Leaves the pictures to the program that runs already, if there is one.
     explicit Session(const CommandLine &commandLine);
 
     /// False when it shows only the about box, or hands its pictures to the program that runs.
@@ -28,6 +29,7 @@ private:
 
     bool showsAboutOnly() const;
     bool isOtherRunning() const;
+    void handOver();
     int runInMode();
     int runAlone();
     int runForLibrary();

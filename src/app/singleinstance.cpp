@@ -2,17 +2,16 @@
 
 #include "utils/log.h"
 
-#include <QDeadlineTimer>
 #include <QDir>
 #include <QLocalSocket>
 #include <QStandardPaths>
-#include <QThread>
 
 #include <unistd.h>
 
 namespace {
 
 constexpr qint64 kLongestMessage = 1024 * 1024;
+constexpr char kEnd = '\n'; // of a message, and the answer to it
 
 QString pathFor(const QString &id)
 {
@@ -41,42 +40,35 @@ SingleInstance::~SingleInstance() = default;
 
 bool SingleInstance::sendMessage(const QString &message, std::chrono::milliseconds timeout) const
 {
-    const QDeadlineTimer deadline(timeout);
-    while (!deadline.hasExpired()) {
-        QLocalSocket socket;
-        socket.connectToServer(m_path, QIODevice::WriteOnly);
-        if (socket.waitForConnected(int(deadline.remainingTime()))) {
-            socket.write(message.toUtf8());
-            socket.disconnectFromServer();
-            return socket.state() == QLocalSocket::UnconnectedState ||
-                   socket.waitForDisconnected(int(deadline.remainingTime()));
-        }
-        QThread::msleep(50); // it is just starting
-    }
-    return false;
+    QLocalSocket socket;
+    socket.connectToServer(m_path);
+    if (!socket.waitForConnected(int(timeout.count())))
+        return false;
+    socket.write(message.toUtf8() + kEnd);
+    return socket.waitForReadyRead(int(timeout.count()));
 }
 
 void SingleInstance::release()
 {
     m_server.close();
+    for (QLocalSocket *socket : m_server.findChildren<QLocalSocket *>())
+        socket->abort(); // who waits for an answer has to do without us
     m_lock.unlock();
 }
 
 void SingleInstance::onConnected()
 {
     QLocalSocket *socket = m_server.nextPendingConnection();
-    const auto finish = [this, socket] {
-        const QString message = QString::fromUtf8(socket->readAll());
-        socket->deleteLater();
-        if (!message.isEmpty())
-            emit messageReceived(message);
-    };
-    connect(socket, &QLocalSocket::readyRead, socket, [socket] {
+    connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
+    connect(socket, &QLocalSocket::readyRead, this, [this, socket] {
         if (socket->bytesAvailable() > kLongestMessage)
-            socket->abort();
+            return socket->abort();
+        if (!socket->canReadLine())
+            return;
+        const QByteArray message = socket->readLine().chopped(1);
+        socket->write(&kEnd, 1); // before the user is asked what becomes of the present picture
+        socket->flush();
+        socket->deleteLater();
+        emit messageReceived(QString::fromUtf8(message));
     });
-    if (socket->state() == QLocalSocket::UnconnectedState)
-        finish();
-    else
-        connect(socket, &QLocalSocket::disconnected, this, finish);
 }

@@ -19,7 +19,7 @@ public:
 
     /// Whether another one runs already.
     bool isOtherRunning() const { return !m_lock.isLocked(); }
-    /// Tells it something, also while it is still starting. False when it doesn't listen in time.
+    /// Tells it something. False when it doesn't answer in time, or is just starting or ending.
     bool sendMessage(const QString &message, std::chrono::milliseconds timeout) const;
     /// Leaves its place to the next start. For a program that takes no messages any more.
     void release();

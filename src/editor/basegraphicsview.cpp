@@ -275,8 +275,6 @@ void CBaseGraphicsView::onProcessingStarted()
     if (std::exchange(m_processing, true) || m_quietTimer.isActive() ||
         QGuiApplication::mouseButtons() != Qt::NoButton)
         return;
-    if (m_owner)
-        m_owner->setClosingEnabled(false);
     m_progressLabel->showProgress();
 }
 
@@ -290,8 +288,6 @@ void CBaseGraphicsView::onProcessingOver()
 {
     m_processing = false;
     m_progressLabel->hideProgress();
-    if (m_owner)
-        m_owner->setClosingEnabled(true);
     viewport()->update();
 }
 

@@ -12,6 +12,4 @@ public:
 
     /// All views, visible or not, in their fixed order.
     virtual QList<IViewInterface *> imageViews() const = 0;
-    /// Off while the engine works.
-    virtual void setClosingEnabled(bool enabled) = 0;
 };

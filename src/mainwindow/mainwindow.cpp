@@ -26,8 +26,10 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
+#include <QScopedValueRollback>
 #include <QSessionManager>
 #include <QTimer>
+#include <QWindow>
 
 using namespace JUV_NAMESPACE;
 
@@ -148,7 +150,16 @@ void CMainWindow::open(const QStringList &paths)
         warnOfSeveralPictures();
     else if (!paths.isEmpty())
         m_browser->openFolder(paths.first());
-    else if (COnboardingDialog::shouldBeShown())
+}
+
+void CMainWindow::showOnboardingIfNeeded()
+{
+    if (!COnboardingDialog::shouldBeShown())
+        return;
+    if (m_files->isOpening())
+        connect(m_files, &PictureFiles::pictureShown, m_help, &HelpMenu::showWelcomeAtStart,
+                Qt::SingleShotConnection);
+    else
         m_help->showWelcomeAtStart();
 }
 
@@ -259,19 +270,12 @@ QList<IViewInterface *> CMainWindow::imageViews() const
     return m_picture->imageViews();
 }
 
-void CMainWindow::setClosingEnabled(bool enabled)
-{
-    m_closingEnabled = enabled;
-    if (enabled && std::exchange(m_closeWhenEnabled, false))
-        QMetaObject::invokeMethod(this, &QWidget::close, Qt::QueuedConnection);
-}
-
 // ---- Events
 
 void CMainWindow::closeEvent(QCloseEvent *event)
 {
-    m_closeWhenEnabled = !m_closingEnabled;
-    if (!m_closingEnabled || !m_files->prepareToQuit()) {
+    const QScopedValueRollback closing(m_isClosing, true);
+    if (!m_files->prepareToQuit()) {
         event->ignore();
         return;
     }
@@ -313,6 +317,13 @@ void CMainWindow::showEvent(QShowEvent *event)
 
 bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
 {
+    // A second request to end is no answer to the question about changes. Qt would take it for one.
+    if (m_isClosing && (event->type() == QEvent::Quit ||
+                        (event->type() == QEvent::Close && watched == windowHandle()))) {
+        event->ignore();
+        return true;
+    }
+
     // An open list or menu has all keys, which would otherwise be shortcuts of the window below.
     if (event->type() == QEvent::ShortcutOverride && QApplication::activePopupWidget())
         event->accept();

@@ -57,6 +57,8 @@ public:
     /// The window shows as soon as there is something to see.
     bool openFile(const QString &path);
     bool openPhotoshopImage(const CJuvImageWrapperPtr &picture);
+    /// Welcomes the user who wants that, once the picture shows that the program was started with.
+    void showOnboardingIfNeeded();
     /// Whether closing saves the changes without a question.
     void setSavingUnasked(bool unasked);
     /// Whether a picture was saved, or handed back, since the window was made.
@@ -67,7 +69,6 @@ public:
     void addCrashTests();
 
     QList<IViewInterface *> imageViews() const override;
-    void setClosingEnabled(bool enabled) override;
 
     // For undo steps: which view shows the picture.
     QWidget *formWidget() override { return this; }
@@ -138,6 +139,5 @@ private:
 
     QPointer<QWidget> m_focusBeforeWait; // which a disabled widget loses
     bool m_firstShow = true;
-    bool m_closingEnabled = true;
-    bool m_closeWhenEnabled = false; // as the user asked
+    bool m_isClosing = false; // perhaps: the user may still be asked
 };

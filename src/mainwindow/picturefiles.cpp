@@ -103,7 +103,7 @@ PictureFiles::~PictureFiles()
 
 bool PictureFiles::isPictureChanged() const
 {
-    return m_shown && m_engine.isPictureChanged();
+    return m_shown && !isLoading() && m_engine.isPictureChanged();
 }
 
 // ---- One thing after the other
@@ -238,8 +238,7 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
     QString chosen = path;
     {
         const Busy busy(*this);
-        // While one loads, the question was answered, and nothing could be changed since.
-        if (!isLoading() && askAboutChanges() == Changes::Kept)
+        if (askAboutChanges() == Changes::Kept)
             return;
         if (chosen.isEmpty())
             chosen = CNativeDialogs::instance().getOpenFileName(&m_window, tr("Open Image"),

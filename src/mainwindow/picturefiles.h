@@ -42,7 +42,8 @@ public:
     bool isFree() const;
     /// Runs the action as soon as it is so. Only the last one that waits is run.
     void whenFree(std::function<void()> action);
-    /// Whether there are changes that no file has yet.
+    /// Whether there are changes that no file has yet. Not while another picture loads: the user
+    /// has decided on them, and can't make new ones.
     bool isPictureChanged() const;
     /// Whether changes are saved without a question, as hosts may ask for.
     void setSavingUnasked(bool unasked) { m_savesUnasked = unasked; }

@@ -48,9 +48,12 @@ WindowAppearance::WindowAppearance(QMainWindow &window, QWidget &pages, QAction 
     });
     m_window.installEventFilter(this);
     m_window.resize(m_window.size().boundedTo(ScreenParams::roomOn(*m_window.screen()).size()));
-    m_window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
+    const bool isFirstStart =
+        !m_window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
     ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_window);
     m_window.setMinimumSize(minimumSizeOn(*m_window.screen()));
+    if (isFirstStart) // moved or resized it wouldn't stay so
+        m_window.setWindowState(Qt::WindowMaximized);
     setBackgroundColor(ViewSettings::background(), false);
     retranslate();
 }

@@ -23,6 +23,7 @@ private slots:
     void quittingAtTheWarningSavesNothing();
     void missingPictureShowsNoWindow();
     void secondStartLeavesTheLogAlone();
+    void secondStartTakesTheFreePlace();
 
 private:
     QByteArray exitCode() const;
@@ -94,10 +95,24 @@ void TestSession::secondStartLeavesTheLogAlone()
 
     QProcess second;
     second.start(QCoreApplication::applicationDirPath() + "/ortv5", {"/a.jpg"});
+    QTRY_COMPARE(messages, (QList<QVariantList>{{messageForFiles({"/a.jpg"})}}));
     QVERIFY(second.waitForFinished());
     QCOMPARE(second.exitCode(), 0);
-    QTRY_COMPARE(messages, (QList<QVariantList>{{messageForFiles({"/a.jpg"})}}));
     QCOMPARE(QFileInfo(log.fileName()).size(), log.size());
+}
+
+// The first one has no ear for it any more, and ends.
+void TestSession::secondStartTakesTheFreePlace()
+{
+    const QString id = instanceId(ApplicationMode::Standalone);
+    SingleInstance first(id);
+    QProcess second;
+    second.start(QCoreApplication::applicationDirPath() + "/ortv5", {"/a.jpg"});
+    QVERIFY(!second.waitForFinished(500));
+    first.release();
+    QTRY_VERIFY(SingleInstance(id).isOtherRunning());
+    second.kill();
+    QVERIFY(second.waitForFinished());
 }
 
 TEST_CLASS(TestSession)

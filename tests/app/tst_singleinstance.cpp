@@ -6,7 +6,7 @@
 #include <QStandardPaths>
 #include <QTest>
 
-#include <thread>
+#include <future>
 
 #include <unistd.h>
 
@@ -18,21 +18,46 @@ class TestSingleInstance : public QObject
 
 private slots:
     void secondOneTalksToTheFirst();
+    void endingOneLeavesItsPlace();
     void nobodyListens();
 };
+
+namespace {
+
+/// From another start of the program. True once the first one has answered.
+std::future<bool> send(const QString &id, const QString &message)
+{
+    return std::async(std::launch::async, [=] {
+        const SingleInstance second(id);
+        return second.isOtherRunning() && second.sendMessage(message, 5s);
+    });
+}
+
+} // namespace
 
 void TestSingleInstance::secondOneTalksToTheFirst()
 {
     SingleInstance first("test-one");
     QVERIFY(!first.isOtherRunning());
     const QSignalSpy messages(&first, &SingleInstance::messageReceived);
-    std::thread([] {
-        const SingleInstance second("test-one");
-        QVERIFY(second.isOtherRunning());
-        QVERIFY(second.sendMessage("a, b.jpg", 5s)); // while the first one is busy
-    }).join();
+    std::future<bool> answered = send("test-one", "a, b.jpg");
     QTRY_COMPARE(messages, (QList<QVariantList>{{"a, b.jpg"}}));
+    QVERIFY(answered.get());
     QVERIFY(!SingleInstance("test-other").isOtherRunning());
+}
+
+// What it was told last is not lost: nobody is made to believe that it was heard.
+void TestSingleInstance::endingOneLeavesItsPlace()
+{
+    SingleInstance first("test-one");
+    const QSignalSpy messages(&first, &SingleInstance::messageReceived);
+    std::future<bool> answered = send("test-one", "a.jpg");
+    QCOMPARE(answered.wait_for(200ms), std::future_status::timeout);
+    first.release();
+    QVERIFY(!answered.get());
+    QCoreApplication::processEvents();
+    QVERIFY(messages.isEmpty());
+    QVERIFY(!SingleInstance("test-one").isOtherRunning());
 }
 
 void TestSingleInstance::nobodyListens()
@@ -45,8 +70,9 @@ void TestSingleInstance::nobodyListens()
     SingleInstance instance("test-two");
     QVERIFY(!instance.isOtherRunning());
     const QSignalSpy messages(&instance, &SingleInstance::messageReceived);
-    QVERIFY(instance.sendMessage("x", 5s));
+    std::future<bool> answered = send("test-two", "x");
     QTRY_COMPARE(messages.count(), 1);
+    QVERIFY(answered.get());
 }
 
 TEST_CLASS(TestSingleInstance)

@@ -38,7 +38,6 @@ class TestViews : public QObject, public IMainWindowInterface
 
 public:
     QList<IViewInterface *> imageViews() const override { return {m_before, m_after}; }
-    void setClosingEnabled(bool) override {}
 
 private slots:
     void init();

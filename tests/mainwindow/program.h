@@ -54,12 +54,8 @@ public:
         return QTest::qWaitFor([&] { return !engine.isProcessingActive(); }, kPatience);
     }
 
-    /// Whether the window goes. It waits for the engine, unless there is a question to be asked.
-    bool close(const bool &asked = false)
-    {
-        return QTest::qWaitFor([&] { return window.close() || asked; }, kPatience) &&
-               window.isHidden();
-    }
+    /// Whether the window goes.
+    bool close() { return window.close() && window.isHidden(); }
 
     QTemporaryDir folder;
     CProcessEngine engine;

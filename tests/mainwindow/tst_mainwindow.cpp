@@ -3,6 +3,7 @@
 #include "editor/undocontroller.h"
 #include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
+#include "onboarding/onboardingdialog.h"
 #include "program.h"
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
@@ -56,6 +57,7 @@ class TestMainWindow : public QObject
 
 private slots:
     void initTestCase();
+    void firstStart();
     void aDaysWork();
     void browserShowsThePictureJustLeft();
     void openedPictureFollowsItsFolder();
@@ -97,6 +99,30 @@ private slots:
 void TestMainWindow::initTestCase()
 {
     JUV_NAMESPACE::CStorageLocation::initializeFromPreferencesFile();
+}
+
+void TestMainWindow::firstStart()
+{
+    JUV_NAMESPACE::CSettings().remove("MainWindow.geometry");
+    {
+        Program program;
+        QVERIFY(program.window.isMaximized());
+        program.window.open({program.path("a.jpg")});
+        program.window.showOnboardingIfNeeded();
+        bool hasPicture = false;
+        bool isWelcomed = false;
+        onModalDialog([&](QDialog &dialog) {
+            hasPicture = program.engine.isPictureLoaded();
+            isWelcomed = qobject_cast<COnboardingDialog *>(&dialog);
+            dialog.reject();
+        });
+        QVERIFY(program.isReady("a.jpg"));
+        QTRY_VERIFY(isWelcomed);
+        QVERIFY(hasPicture);
+        program.window.showNormal();
+        QVERIFY(program.close());
+    }
+    QVERIFY(!Program().window.isMaximized());
 }
 
 void TestMainWindow::aDaysWork()
@@ -250,6 +276,7 @@ void TestMainWindow::toolBarsFitNarrowWindows()
     const int before = languages.currentLanguageIndex();
     const auto restored = qScopeGuard([&] { languages.changeLanguage(before); });
     Program program;
+    program.window.showNormal();
     program.window.resize(1024, 720);
     QVERIFY(program.open("a.jpg"));
     const QWidget *strip = program.window.findChild<QWidget *>("correctionToolPane");
@@ -387,11 +414,14 @@ void TestMainWindow::closing()
     Program program;
     QVERIFY(program.open("a.jpg"));
     const QString saved = program.path("saved.jpg");
-    bool asked = false;
     if (changed) {
-        QVERIFY(program.rotate());
+        program.action("actionRotate_Left")->trigger(); // the preview may take its time
         onModalDialog([&](QDialog &dialog) {
-            asked = true;
+            // Other requests to end, of the desktop or the system, are no answer.
+            QCloseEvent close;
+            QCoreApplication::sendEvent(program.window.windowHandle(), &close);
+            QEvent quit(QEvent::Quit);
+            QCoreApplication::sendEvent(qApp, &quit);
             if (answer == "saveButton")
                 answerSaveDialogs(saved);
             if (answer.isEmpty())
@@ -400,7 +430,7 @@ void TestMainWindow::closing()
                 dialog.findChild<QAbstractButton *>(answer)->click();
         });
     }
-    QTEST(program.close(asked), "closes");
+    QTEST(program.close(), "closes");
     QCOMPARE(QFileInfo::exists(saved), answer == "saveButton"); // before the window went
 }
 
@@ -443,13 +473,11 @@ void TestMainWindow::closingWhileTheSaverHangs()
                                 Qt::LeftButton);
                     });
                 });
-        bool asked = false;
         onModalDialog([&](QDialog &dialog) {
-            asked = true;
             answerSaveDialogs(program.path("saved.jpg"));
             dialog.findChild<QAbstractButton *>("saveButton")->click();
         });
-        QCOMPARE(program.close(asked), answer == "quitWithoutSavingButton");
+        QCOMPARE(program.close(), answer == "quitWithoutSavingButton");
         QVERIFY2(message.contains("saved.jpg"), qPrintable(message));
         QCOMPARE(program.window.windowHandle()->handle() != nullptr, answer == "dontQuitButton");
         QVERIFY(!QFileInfo::exists(program.path("saved.jpg")));
@@ -478,12 +506,8 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     const QAction *save = program.action("action_Save");
     QVERIFY(!save->isEnabled());
     QTRY_VERIFY_WITH_TIMEOUT(save->isEnabled(), kPatience);
-    bool asked = false;
-    onModalDialog([&](QDialog &dialog) {
-        asked = true;
-        dialog.reject();
-    });
-    QVERIFY(!program.close(asked));
+    answerModalDialog("cancelButton");
+    QVERIFY(!program.close());
 
     QVERIFY(folder.mkdir("new"));
     saver.add(saver.failedFiles().first());
@@ -706,6 +730,12 @@ void TestMainWindow::escapeKeepsThePresentPicture()
     program.window.openFromOutside({program.path("b.jpg")});
     QVERIFY(program.isReady("b.jpg"));
     QCOMPARE(opened.count(), 1);
+
+    // Nor is the user asked again when the program ends before the other picture comes.
+    QVERIFY(program.rotate());
+    answerModalDialog("discardButton");
+    program.window.openFromOutside({program.path("a.jpg")});
+    QVERIFY(program.close());
 }
 
 void TestMainWindow::secondStart_data()
@@ -812,16 +842,12 @@ void TestMainWindow::hostsAskForSavingUnasked()
         asked = true;
         dialog.reject();
     });
-    auto *cancel = window.findChild<QAbstractButton *>("cancelButton");
-    const auto isAsked = [&] {
-        cancel->click();
-        return asked;
-    };
-    QVERIFY(QTest::qWaitFor(isAsked, kPatience)); // "Cancel" doesn't mean saving
+    window.findChild<QAbstractButton *>("cancelButton")->click();
+    QVERIFY(asked); // "Cancel" doesn't mean saving
     QVERIFY(!window.isImageSaved());
 
     // It is still what the host wants.
-    QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
+    QVERIFY(window.close());
     QVERIFY(window.isImageSaved());
 }
 
@@ -844,7 +870,7 @@ void TestMainWindow::changesForAHostThatIsGone()
         answerModalDialog("noButton"); // not to a file, either
         question.findChild<QAbstractButton *>("saveButton")->click();
     });
-    QVERIFY(QTest::qWaitFor([&] { return window.close(); }, kPatience));
+    QVERIFY(window.close());
     QVERIFY(!window.isImageSaved());
 }
 
