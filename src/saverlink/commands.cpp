@@ -40,7 +40,6 @@ void visitKeys(Keys &keys, CFileProcessCommand &command)
     keys(kDictionary, command.dictionary);
     keys("InputFileName", command.inputFileName);
     keys("OutputFileName", command.outputFileName);
-    keys("InputOpenedAt", command.inputOpenedAt);
     keys("InputSize", command.inputStamp.size);
     keys("InputModified", command.inputStamp.modified);
     keys("CafFileName", command.cafFileName);

@@ -142,15 +142,14 @@ void CBackgroundSaver::handOver(const PendingFile &file)
 
 void CBackgroundSaver::sendToSaver(const CApplicationCommand &command)
 {
-    if (!m_saver) {
-        m_saver = std::make_unique<CImageSaverProcess>();
-        connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
-                &CBackgroundSaver::onNewCommandReceived);
-        connect(m_saver.get(), &CImageSaverProcess::closed, this,
-                &CBackgroundSaver::onDaemonClosed);
-        m_saver->start();
-    }
+    if (m_saver)
+        return m_saver->sendCommand(command);
+    m_saver = std::make_unique<CImageSaverProcess>();
+    connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
+            &CBackgroundSaver::onNewCommandReceived);
+    connect(m_saver.get(), &CImageSaverProcess::closed, this, &CBackgroundSaver::onDaemonClosed);
     m_saver->sendCommand(command);
+    m_saver->start();
 }
 
 void CBackgroundSaver::saveByOurselves()
