@@ -11,6 +11,7 @@
 
 #include <cstdlib>
 
+#include <sys/socket.h>
 #include <unistd.h>
 
 using namespace ApplicationCommand;
@@ -22,7 +23,7 @@ CImageSaverApplication::CImageSaverApplication()
     : m_link(IPC::kSaverId, IPC::kMainProgramId),
       m_idleTimer(CSettings().value("imageSaverIdleTime", 60000).toInt())
 {
-    connect(&m_idleTimer, &QTimer::timeout, QCoreApplication::instance(), &QCoreApplication::quit);
+    connect(&m_idleTimer, &QTimer::timeout, this, &CImageSaverApplication::onIdle);
     for (const auto lost :
          {&CDataExchange::sendingErrorOccurred, &CDataExchange::readingErrorOccurred})
         connect(&m_link, lost, this, &CImageSaverApplication::onLinkLost);
@@ -49,6 +50,12 @@ bool CImageSaverApplication::start(int commands, quint16 port)
     QTextStream(stdout) << IPC::kSaverId << ' ' << m_link.port() << Qt::endl;
     m_idleTimer.start();
     return true;
+}
+
+void CImageSaverApplication::onIdle()
+{
+    shutdown(m_commands, SHUT_RD); // so that the next command goes to another saver
+    QCoreApplication::quit();
 }
 
 // As long as the main program lives it will end us, and do our work itself.

@@ -22,6 +22,7 @@ public:
 private:
     void readCommands();
     void carryOut(const ApplicationCommand::CApplicationCommand &command);
+    void onIdle();
     void onLinkLost();
     void onReported(const ApplicationCommand::CApplicationCommand &report);
 

@@ -79,11 +79,14 @@ void CImageSaverProcess::readPort()
     }
 }
 
-void CImageSaverProcess::sendCommand(const ApplicationCommand::CApplicationCommand &command)
+bool CImageSaverProcess::sendCommand(const ApplicationCommand::CApplicationCommand &command)
 {
-    if (!handOver(command, *m_commands))
-        m_process->kill(); // it hangs, or has just ended
-    m_link.sendCommand(command);
+    const bool isTaken = handOver(command, *m_commands);
+    if (isTaken)
+        m_link.sendCommand(command);
+    else
+        m_process->kill();
+    return isTaken;
 }
 
 void CImageSaverProcess::leave()

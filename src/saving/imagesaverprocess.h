@@ -26,8 +26,8 @@ public:
     ~CImageSaverProcess() override;
 
     /// The saver carries it out when it is ready, also should this program be killed before. The
-    /// first command is to be there before the start.
-    void sendCommand(const ApplicationCommand::CApplicationCommand &command);
+    /// first command is to be there before the start. False when the saver is ending, or hangs.
+    bool sendCommand(const ApplicationCommand::CApplicationCommand &command);
     /// Whatever fails ends in `closed`, which never comes before this returns.
     void start();
     /// Tells the saver to quit, without waiting. Nothing is heard of it any more.
