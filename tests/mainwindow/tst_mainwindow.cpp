@@ -7,6 +7,7 @@
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
 #include "utils/languagemanager.h"
+#include "utils/loggedlines.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
@@ -488,6 +489,14 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     QVERIFY(folder.mkdir("new"));
     saver.add(saver.failedFiles().first());
     QVERIFY(isSaved(program.path("new/a.jpg")));
+    const QString input = program.path("a.jpg");
+    QCOMPARE(loggedLines().filter("BackgroundSaver imageSave"),
+             (QStringList{QString("D CMainWindow::onImageSaveError: BackgroundSaver "
+                                  "imageSaveError: %1 %2")
+                              .arg(input, QString::number(ApplicationCommand::FolderNotFound)),
+                          QString("D CMainWindow::onImageSaveComplete: BackgroundSaver "
+                                  "imageSaveComplete: %1 %2")
+                              .arg(input, program.path("new/a.jpg"))}));
     QVERIFY(!save->isEnabled());
     QVERIFY(program.close());
 }
