@@ -28,15 +28,12 @@ std::optional<CApplicationCommand> takeOver(int socket)
     const QList<int> files = receiveOpenFiles(socket);
     if (files.isEmpty())
         return {};
-    const Juv::Descriptor file(files.first());
-    QFile text(QString::fromStdString(Juv::PathOf(file)));
-    const auto data = text.open(QIODevice::ReadOnly)
-                          ? IPC::CProtocolData::fromByteArray(text.readAll())
-                          : std::nullopt;
+    const Juv::Descriptor opened(files.first());
+    const auto input = files.size() > 1 ? std::make_shared<Juv::Descriptor>(files.last()) : nullptr;
+    QFile text(QString::fromStdString(Juv::PathOf(opened)));
+    text.open(QIODevice::ReadOnly);
+    const auto data = IPC::CProtocolData::fromByteArray(text.readAll());
     auto command = data ? fromProtocolData(*data) : std::nullopt;
-    if (files.size() < 2)
-        return command;
-    const auto input = std::make_shared<Juv::Descriptor>(files.last());
     if (auto *const process = command ? std::get_if<CFileProcessCommand>(&*command) : nullptr)
         process->openedInput = input;
     return command;

@@ -17,7 +17,7 @@ CImageSaverProcess::CImageSaverProcess()
     int ends[] = {-1, -1};
     socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends);
     m_commands.emplace(ends[0]);
-    m_commandsInput.emplace(ends[1]);
+    m_saverEnd.emplace(ends[1]);
 
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
             &CImageSaverProcess::newCommandRecieved);
@@ -58,11 +58,11 @@ void CImageSaverProcess::start()
     const QString program = CStorageLocation::helperProgramPath("ortv5_saver");
     writeLog('D', kFunction, "Launch " + program);
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    fcntl(*m_commandsInput, F_SETFD, 0); // which the saver inherits
+    fcntl(*m_saverEnd, F_SETFD, 0); // which the saver inherits
     m_process->start(program, {"--" + CSettings::preferencesFilePathCommandLineOption(),
                                CStorageLocation::getCurrentPreferencesFilePath(),
-                               QString::number(*m_commandsInput), QString::number(m_link.port())});
-    m_commandsInput.reset();
+                               QString::number(*m_saverEnd), QString::number(m_link.port())});
+    m_saverEnd.reset();
     m_link.setPeerProcess(m_process->processId());
     m_startTimer.start();
 }
@@ -85,7 +85,7 @@ bool CImageSaverProcess::sendCommand(const ApplicationCommand::CApplicationComma
     if (isTaken)
         m_link.sendCommand(command);
     else
-        m_process->kill();
+        end();
     return isTaken;
 }
 
@@ -107,15 +107,21 @@ void CImageSaverProcess::leave()
     connect(process, &QProcess::finished, process, &QObject::deleteLater);
 }
 
-// Mostly the saver is just ending by itself. One that isn't would go on without telling us.
 void CImageSaverProcess::onLinkBroken()
 {
-    if (!m_link.isConnected())
+    if (m_link.isConnected())
+        end();
+    else
         onUnreachable("there is no connection");
-    else if (!m_endTimer.isActive()) {
-        m_process->terminate();
-        m_endTimer.start();
-    }
+}
+
+// Mostly the saver is just ending by itself. One that isn't would go on without telling us.
+void CImageSaverProcess::end()
+{
+    if (m_endTimer.isActive())
+        return;
+    m_process->terminate();
+    m_endTimer.start();
 }
 
 void CImageSaverProcess::onUnreachable(const QString &reason)

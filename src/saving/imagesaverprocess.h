@@ -41,11 +41,12 @@ signals:
 private:
     void readPort();
     void onLinkBroken();
+    void end();
     void onUnreachable(const QString &reason);
     void onFinished();
 
-    std::optional<Juv::Descriptor> m_commands;      // a socket, and its other end, which is here
-    std::optional<Juv::Descriptor> m_commandsInput; // only until the saver has it
+    std::optional<Juv::Descriptor> m_commands; // a socket
+    std::optional<Juv::Descriptor> m_saverEnd; // of that socket, until the saver has it
     Juv_IPC_Protocol::CDataExchange m_link;
     std::unique_ptr<QProcess> m_process; // null once it was left
     SingleshotTimer m_startTimer{10000};
