@@ -463,6 +463,7 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
 {
     Program program;
     CBackgroundSaver &saver = CBackgroundSaver::instance();
+    loggedLines(); // of other tests
     QVERIFY(program.open("a.jpg"));
     QVERIFY(program.rotate());
     const QDir folder(program.folder.path());
