@@ -30,7 +30,7 @@ private:
     BackgroundProcessing::SaveQueue m_queue;
     SingleshotTimer m_idleTimer;
     SingleshotTimer m_lossTimer{100}; // until the next look whether the main program lives
-    int m_commands = -1;
-    qint64 m_mainProgram = 0; // none when it ended before we came
-    bool m_isAlone = false;   // the main program has gone
+    int m_commands = -1;              // the socket
+    qint64 m_mainProgram = 0;         // none when it ended before we came
+    bool m_isAlone = false;           // the main program has gone
 };
