@@ -12,6 +12,8 @@ class Descriptor
 {
 public:
     explicit Descriptor(const std::string &path, int flags = O_RDONLY, mode_t mode = 0);
+    /// Takes over what somebody else has opened.
+    explicit Descriptor(int number) : m_number(number) {}
     ~Descriptor();
     Descriptor(const Descriptor &) = delete;
     Descriptor &operator=(const Descriptor &) = delete;

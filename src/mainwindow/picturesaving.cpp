@@ -12,6 +12,7 @@
 #include "saving/backgroundsaver.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
+#include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
@@ -40,6 +41,22 @@ bool hasTransparency(const QString &path)
         [&](bool found) { answer = found; });
     saver().wait([&] { return answer.has_value(); });
     return *answer;
+}
+
+void logResults(const CBackgroundSaver &saver, const QObject *owner)
+{
+    QObject::connect(&saver, &CBackgroundSaver::imageSaveComplete, owner,
+                     [](const QFileInfo &input, const QFileInfo &output) {
+                         writeLog('D', "CMainWindow::onImageSaveComplete",
+                                  QString("BackgroundSaver imageSaveComplete: %1 %2")
+                                      .arg(input.absoluteFilePath(), output.absoluteFilePath()));
+                     });
+    QObject::connect(&saver, &CBackgroundSaver::imageSaveError, owner,
+                     [](const QFileInfo &file, ApplicationCommand::SaveErrorCode error) {
+                         writeLog('D', "CMainWindow::onImageSaveError",
+                                  QString("BackgroundSaver imageSaveError: %1 %2")
+                                      .arg(file.absoluteFilePath(), QString::number(error)));
+                     });
 }
 
 QString folderToSaveIn(const QString &openedFile)
@@ -76,8 +93,10 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
             [this](const QString &path) { m_sparedFile = path; });
     connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
             &PictureSaving::onFileSaveCompleted);
-    if (m_isStandalone)
-        connect(&saver(), &CBackgroundSaver::imageSaveCompleated, this, &PictureSaving::onSaved);
+    if (!m_isStandalone)
+        return;
+    connect(&saver(), &CBackgroundSaver::imageSaveCompleated, this, &PictureSaving::onSaved);
+    logResults(saver(), this);
 }
 
 PictureSaving::~PictureSaving()

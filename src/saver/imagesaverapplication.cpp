@@ -1,6 +1,7 @@
 #include "imagesaverapplication.h"
 
 #include "platform/loopback.h"
+#include "saverlink/handover.h"
 #include "saverlink/linkids.h"
 #include "utils/log.h"
 #include "utils/settings.h"
@@ -9,8 +10,8 @@
 #include <QTextStream>
 
 #include <cstdlib>
-#include <iostream>
 
+#include <sys/socket.h>
 #include <unistd.h>
 
 using namespace ApplicationCommand;
@@ -22,34 +23,39 @@ CImageSaverApplication::CImageSaverApplication()
     : m_link(IPC::kSaverId, IPC::kMainProgramId),
       m_idleTimer(CSettings().value("imageSaverIdleTime", 60000).toInt())
 {
-    connect(&m_idleTimer, &QTimer::timeout, QCoreApplication::instance(), &QCoreApplication::quit);
+    connect(&m_idleTimer, &QTimer::timeout, this, &CImageSaverApplication::onIdle);
     for (const auto lost :
          {&CDataExchange::sendingErrorOccurred, &CDataExchange::readingErrorOccurred})
         connect(&m_link, lost, this, &CImageSaverApplication::onLinkLost);
     connect(&m_link, &CDataExchange::fatalError, this, &CImageSaverApplication::onLinkLost);
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
-            &CImageSaverApplication::onNewCommandRecieved);
+            &CImageSaverApplication::readCommands);
 
     connect(&m_lossTimer, &QTimer::timeout, this, &CImageSaverApplication::onLinkLost);
     connect(&m_queue, &SaveQueue::reported, this, &CImageSaverApplication::onReported);
 }
 
-bool CImageSaverApplication::start()
+bool CImageSaverApplication::start(int commands, quint16 port)
 {
     constexpr const char *kFunction = "CImageSaverApplication::start";
-    std::string line;
-    std::getline(std::cin, line);
-    const quint16 port = QByteArray::fromStdString(line).toUShort();
-    if (hasLoopbackSocket(getppid(), port))
-        m_mainProgram = getppid();
+    m_commands = commands;
+    const pid_t parent = getppid(); // another one once the main program has ended
+    if (hasLoopbackSocket(parent, port))
+        m_mainProgram = parent;
     QString error;
     if (!CHECK(kFunction, port != 0, "Not started by the main program") ||
-        !CHECK(kFunction, m_link.startListening(getppid(), &error), error))
+        !CHECK(kFunction, m_link.startListening(parent, &error), error))
         return false;
     m_link.connectToPeer(port);
     QTextStream(stdout) << IPC::kSaverId << ' ' << m_link.port() << Qt::endl;
     m_idleTimer.start();
     return true;
+}
+
+void CImageSaverApplication::onIdle()
+{
+    shutdown(m_commands, SHUT_RD); // so that the next command goes to another saver
+    QCoreApplication::quit();
 }
 
 // As long as the main program lives it will end us, and do our work itself.
@@ -59,29 +65,23 @@ void CImageSaverApplication::onLinkLost()
         return m_lossTimer.start();
     if (std::exchange(m_isAlone, true))
         return;
-    m_link.readRest();
     m_link.disconnect(this);
-    readMissedCommands();
+    readCommands();
     if (m_queue.isIdle())
         QCoreApplication::quit();
 }
 
-// Each command also stands in our standard input, where it outlives the main program.
-void CImageSaverApplication::readMissedCommands()
+// The link only tells that there is a command. Here it comes with its picture, and outlives the
+// main program.
+void CImageSaverApplication::readCommands()
 {
-    int known = m_receivedCount;
-    for (std::string line; std::getline(std::cin, line);) {
-        const auto data = IPC::CProtocolData::fromByteArray(QByteArray::fromStdString(line));
-        const auto command = data ? fromProtocolData(*data) : std::nullopt;
-        if (command && --known < 0)
-            onNewCommandRecieved(*command);
-    }
+    while (const auto command = takeOver(m_commands))
+        carryOut(*command);
 }
 
-void CImageSaverApplication::onNewCommandRecieved(const CApplicationCommand &command)
+void CImageSaverApplication::carryOut(const CApplicationCommand &command)
 {
-    constexpr const char *kFunction = "CImageSaverApplication::onNewCommandRecieved";
-    ++m_receivedCount;
+    constexpr const char *kFunction = "CImageSaverApplication::carryOut";
     if (const auto *process = std::get_if<CFileProcessCommand>(&command)) {
         m_idleTimer.stop();
         m_queue.addTask(*process);

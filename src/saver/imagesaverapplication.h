@@ -15,21 +15,22 @@ class CImageSaverApplication : public QObject
 public:
     CImageSaverApplication();
 
-    /// Exchanges ports with the main program, through the standard streams that it has given us.
-    /// False when that doesn't work.
-    bool start();
+    /// Links up with the main program, which has opened a socket for its commands and listens at a
+    /// port. False when that doesn't work.
+    bool start(int commands, quint16 port);
 
 private:
-    void onNewCommandRecieved(const ApplicationCommand::CApplicationCommand &command);
+    void readCommands();
+    void carryOut(const ApplicationCommand::CApplicationCommand &command);
+    void onIdle();
     void onLinkLost();
-    void readMissedCommands();
     void onReported(const ApplicationCommand::CApplicationCommand &report);
 
     Juv_IPC_Protocol::CDataExchange m_link;
     BackgroundProcessing::SaveQueue m_queue;
     SingleshotTimer m_idleTimer;
     SingleshotTimer m_lossTimer{100}; // until the next look whether the main program lives
+    int m_commands = -1;              // the socket
     qint64 m_mainProgram = 0;         // none when it ended before we came
-    int m_receivedCount = 0;          // of the commands
     bool m_isAlone = false;           // the main program has gone
 };

@@ -30,8 +30,12 @@ void lowerPriority()
 int run()
 {
     constexpr int kNoLink = -1;
+    const QStringList arguments = QCoreApplication::arguments();
+    const int port = arguments.size() - 1;
     CImageSaverApplication saver;
-    return saver.start() ? QCoreApplication::exec() : kNoLink;
+    return saver.start(arguments.value(port - 1).toInt(), arguments.value(port).toUShort())
+               ? QCoreApplication::exec()
+               : kNoLink;
 }
 
 } // namespace

@@ -8,7 +8,7 @@ namespace BackgroundProcessing {
 SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
     : m_folder(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/juv-XXXXXX"),
       m_stamp(command.inputStamp),
-      m_picture(keep(command.inputFileName, command.inputOpenedAt)),
+      m_picture(keep(command.inputFileName, command.openedInput)),
       m_calibration(keep(command.cafFileName)),
       m_capture(command.originalExifFileName == command.inputFileName
                     ? m_picture
@@ -22,26 +22,28 @@ bool SourceFiles::isPictureUnchanged() const
 }
 
 // What can't be kept is looked for under its name when its turn comes.
-QString SourceFiles::keep(const QString &path, const QString &openedAt)
+QString SourceFiles::keep(const QString &path, const File &opened)
 {
+    const auto open = [](const QString &name) {
+        return std::make_shared<Juv::Descriptor>(name.toStdString());
+    };
     if (path.isEmpty())
         return path;
     const QString folder = m_folder.filePath(QString::number(m_files.size()));
     const QString link = folder + '/' + QFileInfo(path).fileName();
-    if (!QDir().mkpath(folder) || (!keepAs(link, openedAt) && !keepAs(link, path)))
+    if (!QDir().mkpath(folder) || !keepAs(link, opened ? opened : open(path)))
         return path;
     const QString sidecar = QStringLiteral(".xmp");
-    keepAs(link + sidecar, path + sidecar);
+    keepAs(link + sidecar, open(path + sidecar));
     return link;
 }
 
-bool SourceFiles::keepAs(const QString &link, const QString &path)
+bool SourceFiles::keepAs(const QString &link, const File &file)
 {
-    const Juv::Descriptor &file = m_files.emplace_back(path.toStdString());
-    if (file.IsOpen() && QFile::link(QString::fromStdString(Juv::PathOf(file)), link))
-        return true;
-    m_files.pop_back();
-    return false;
+    if (!file->IsOpen() || !QFile::link(QString::fromStdString(Juv::PathOf(*file)), link))
+        return false;
+    m_files.append(file);
+    return true;
 }
 
 } // namespace BackgroundProcessing

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "framework/descriptor.h"
 #include "saverlink/commands.h"
 
 #include <QTemporaryDir>
-
-#include <list>
 
 namespace BackgroundProcessing {
 
@@ -25,11 +22,13 @@ public:
     bool isPictureUnchanged() const;
 
 private:
-    QString keep(const QString &path, const QString &openedAt = {});
-    bool keepAs(const QString &link, const QString &path);
+    using File = std::shared_ptr<const Juv::Descriptor>;
+
+    QString keep(const QString &path, const File &opened = {});
+    bool keepAs(const QString &link, const File &file);
 
     QTemporaryDir m_folder; // of links to the open files, which have their names
-    std::list<Juv::Descriptor> m_files;
+    QList<File> m_files;
     const Juv::FileStamp m_stamp;
     const QString m_picture;
     const QString m_calibration;

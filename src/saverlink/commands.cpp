@@ -40,7 +40,6 @@ void visitKeys(Keys &keys, CFileProcessCommand &command)
     keys(kDictionary, command.dictionary);
     keys("InputFileName", command.inputFileName);
     keys("OutputFileName", command.outputFileName);
-    keys("InputOpenedAt", command.inputOpenedAt);
     keys("InputFile", command.inputStamp);
     keys("CafFileName", command.cafFileName);
     keys("OriginalExifFileName", command.originalExifFileName);

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "framework/descriptor.h"
 #include "framework/filestamp.h"
 #include "framework/value.h"
 #include "protocoldata.h"
 
 #include <QString>
 
+#include <memory>
 #include <optional>
 #include <variant>
 
@@ -34,9 +36,8 @@ struct CFileProcessCommand
     QString outputFileName{};
     /// What was there, or wasn't, when the user chose it.
     std::optional<Juv::FileStamp> replaced{};
-    /// Leads to the opened picture, also when another file has its name; but only as long as the
-    /// main program runs.
-    QString inputOpenedAt{};
+    /// The input, also when another file has its name by now. Travels beside the keys; may be null.
+    std::shared_ptr<const Juv::Descriptor> openedInput{};
     Juv::FileStamp inputStamp{};
     /// What the engine is given. None when it got damaged on the way.
     std::optional<Juv::Dictionary> dictionary = Juv::Dictionary();

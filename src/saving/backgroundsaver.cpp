@@ -142,15 +142,18 @@ void CBackgroundSaver::handOver(const PendingFile &file)
 
 void CBackgroundSaver::sendToSaver(const CApplicationCommand &command)
 {
-    if (!m_saver) {
-        m_saver = std::make_unique<CImageSaverProcess>();
-        connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
-                &CBackgroundSaver::onNewCommandReceived);
-        connect(m_saver.get(), &CImageSaverProcess::closed, this,
-                &CBackgroundSaver::onDaemonClosed);
-        m_saver->start();
+    if (m_saver && (m_saver->sendCommand(command) || m_pending.size() > 1))
+        return; // one that ends with other pictures will tell so
+    if (m_saver) {
+        m_saver->leave();
+        m_saver.release()->deleteLater();
     }
+    m_saver = std::make_unique<CImageSaverProcess>();
+    connect(m_saver.get(), &CImageSaverProcess::newCommandRecieved, this,
+            &CBackgroundSaver::onNewCommandReceived);
+    connect(m_saver.get(), &CImageSaverProcess::closed, this, &CBackgroundSaver::onDaemonClosed);
     m_saver->sendCommand(command);
+    m_saver->start();
 }
 
 void CBackgroundSaver::saveByOurselves()

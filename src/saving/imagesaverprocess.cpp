@@ -1,12 +1,12 @@
 #include "imagesaverprocess.h"
 
-#include "framework/descriptor.h"
+#include "saverlink/handover.h"
 #include "saverlink/linkids.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
-#include <sys/mman.h>
+#include <sys/socket.h>
 
 using namespace JUV_NAMESPACE;
 using Juv_IPC_Protocol::CDataExchange;
@@ -14,6 +14,11 @@ using Juv_IPC_Protocol::CDataExchange;
 CImageSaverProcess::CImageSaverProcess()
     : m_link(IPC::kMainProgramId, IPC::kSaverId), m_process(std::make_unique<QProcess>())
 {
+    int ends[] = {-1, -1};
+    socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends);
+    m_commands.emplace(ends[0]);
+    m_saverEnd.emplace(ends[1]);
+
     connect(&m_link, &CDataExchange::newCommandRecieved, this,
             &CImageSaverProcess::newCommandRecieved);
     connect(&m_link, &CDataExchange::connectedToPeer, &m_startTimer, &QTimer::stop);
@@ -45,23 +50,19 @@ void CImageSaverProcess::start()
 {
     constexpr const char *kFunction = "CImageSaverProcess::start";
     QString error;
-    if (!m_link.startListening(0, &error) ||
-        !m_commands.open(memfd_create("commands", MFD_CLOEXEC),
-                         QIODevice::WriteOnly | QIODevice::Unbuffered,
-                         QFileDevice::AutoCloseHandle)) {
+    if (!m_link.startListening(0, &error)) {
         QMetaObject::invokeMethod(
             this, [=, this] { onUnreachable("it can't answer: " + error); }, Qt::QueuedConnection);
         return;
     }
-    // The two tell each other their ports through the saver's standard streams.
-    m_commands.write(QByteArray::number(m_link.port()) + '\n');
-    m_process->setStandardInputFile(QString::fromStdString(Juv::PathOf(m_commands.handle())));
-
     const QString program = CStorageLocation::helperProgramPath("ortv5_saver");
     writeLog('D', kFunction, "Launch " + program);
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    fcntl(*m_saverEnd, F_SETFD, 0); // which the saver inherits
     m_process->start(program, {"--" + CSettings::preferencesFilePathCommandLineOption(),
-                               CStorageLocation::getCurrentPreferencesFilePath()});
+                               CStorageLocation::getCurrentPreferencesFilePath(),
+                               QString::number(*m_saverEnd), QString::number(m_link.port())});
+    m_saverEnd.reset();
     m_link.setPeerProcess(m_process->processId());
     m_startTimer.start();
 }
@@ -78,11 +79,14 @@ void CImageSaverProcess::readPort()
     }
 }
 
-void CImageSaverProcess::sendCommand(const ApplicationCommand::CApplicationCommand &command)
+bool CImageSaverProcess::sendCommand(const ApplicationCommand::CApplicationCommand &command)
 {
-    if (m_commands.isOpen())
-        m_commands.write(toProtocolData(command).toByteArray() + '\n');
-    m_link.sendCommand(command);
+    const bool isTaken = handOver(command, *m_commands);
+    if (isTaken)
+        m_link.sendCommand(command);
+    else
+        end();
+    return isTaken;
 }
 
 void CImageSaverProcess::leave()
@@ -103,15 +107,21 @@ void CImageSaverProcess::leave()
     connect(process, &QProcess::finished, process, &QObject::deleteLater);
 }
 
-// Mostly the saver is just ending by itself. One that isn't would go on without telling us.
 void CImageSaverProcess::onLinkBroken()
 {
-    if (!m_link.isConnected())
+    if (m_link.isConnected())
+        end();
+    else
         onUnreachable("there is no connection");
-    else if (!m_endTimer.isActive()) {
-        m_process->terminate();
-        m_endTimer.start();
-    }
+}
+
+// Mostly the saver is just ending by itself. One that isn't would go on without telling us.
+void CImageSaverProcess::end()
+{
+    if (m_endTimer.isActive())
+        return;
+    m_process->terminate();
+    m_endTimer.start();
 }
 
 void CImageSaverProcess::onUnreachable(const QString &reason)

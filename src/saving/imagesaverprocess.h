@@ -1,12 +1,13 @@
 #pragma once
 
+#include "framework/descriptor.h"
 #include "saverlink/dataexchange.h"
 #include "utils/singleshottimer.h"
 
-#include <QFile>
 #include <QProcess>
 
 #include <memory>
+#include <optional>
 
 /// One run of the saver program, and the link to it.
 class CImageSaverProcess : public QObject
@@ -24,10 +25,11 @@ public:
     /// Tells the saver to quit, and leaves it a moment for that.
     ~CImageSaverProcess() override;
 
+    /// The saver carries it out when it is ready, also should this program be killed before. The
+    /// first command is to be there before the start. False when the saver is ending, or hangs.
+    bool sendCommand(const ApplicationCommand::CApplicationCommand &command);
     /// Whatever fails ends in `closed`, which never comes before this returns.
     void start();
-    /// The saver carries it out when it is ready, also should this program be killed before.
-    void sendCommand(const ApplicationCommand::CApplicationCommand &command);
     /// Tells the saver to quit, without waiting. Nothing is heard of it any more.
     void leave();
 
@@ -39,10 +41,12 @@ signals:
 private:
     void readPort();
     void onLinkBroken();
+    void end();
     void onUnreachable(const QString &reason);
     void onFinished();
 
-    QFile m_commands; // in memory; what the saver reads as its standard input
+    std::optional<Juv::Descriptor> m_commands; // a socket
+    std::optional<Juv::Descriptor> m_saverEnd; // of that socket, until the saver has it
     Juv_IPC_Protocol::CDataExchange m_link;
     std::unique_ptr<QProcess> m_process; // null once it was left
     SingleshotTimer m_startTimer{10000};

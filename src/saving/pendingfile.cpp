@@ -1,30 +1,25 @@
 #include "pendingfile.h"
 
-#include "framework/descriptor.h"
-
-#include <QCoreApplication>
-
 #include <filesystem>
 
 PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
-    : m_command(command),
-      m_input(std::make_shared<Juv::Descriptor>(command.inputFileName.toStdString()))
+    : m_command(command)
 {
+    const auto input = std::make_shared<Juv::Descriptor>(command.inputFileName.toStdString());
     if (!m_command.replaced)
         setOutput(m_command.outputFileName);
-    if (!m_input->IsOpen())
+    if (!input->IsOpen())
         return;
-    m_command.inputOpenedAt =
-        QString("/proc/%1/fd/%2").arg(QCoreApplication::applicationPid()).arg(int(*m_input));
+    m_command.openedInput = input;
     if (m_command.inputStamp.size < 0)
-        m_command.inputStamp = Juv::StampOf(Juv::PathOf(*m_input));
+        m_command.inputStamp = Juv::StampOf(Juv::PathOf(*input));
 }
 
 bool PendingFile::isMadeFrom(const QString &path) const
 {
     std::error_code error;
-    return m_input->IsOpen() &&
-           std::filesystem::equivalent(Juv::PathOf(*m_input), path.toStdString(), error);
+    return m_command.openedInput && std::filesystem::equivalent(Juv::PathOf(*m_command.openedInput),
+                                                                path.toStdString(), error);
 }
 
 void PendingFile::setOutput(const QString &path)

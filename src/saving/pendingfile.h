@@ -2,12 +2,6 @@
 
 #include "saverlink/commands.h"
 
-#include <memory>
-
-namespace Juv {
-class Descriptor;
-}
-
 /// A picture that was handed over to be saved, with all that it takes to do so again. Its file
 /// stays at hand, whoever renames, replaces or deletes it meanwhile. Another try replaces no file
 /// that the first one wouldn't have replaced.
@@ -31,5 +25,4 @@ public:
 
 private:
     ApplicationCommand::CFileProcessCommand m_command;
-    std::shared_ptr<const Juv::Descriptor> m_input;
 };

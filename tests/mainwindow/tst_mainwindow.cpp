@@ -8,6 +8,7 @@
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
 #include "utils/languagemanager.h"
+#include "utils/loggedlines.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
@@ -490,6 +491,7 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
 {
     Program program;
     CBackgroundSaver &saver = CBackgroundSaver::instance();
+    loggedLines(); // of other tests
     QVERIFY(program.open("a.jpg"));
     QVERIFY(program.rotate());
     const QDir folder(program.folder.path());
@@ -512,6 +514,14 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     QVERIFY(folder.mkdir("new"));
     saver.add(saver.failedFiles().first());
     QVERIFY(isSaved(program.path("new/a.jpg")));
+    const QString input = program.path("a.jpg");
+    QCOMPARE(loggedLines().filter("BackgroundSaver imageSave"),
+             (QStringList{QString("D CMainWindow::onImageSaveError: BackgroundSaver "
+                                  "imageSaveError: %1 %2")
+                              .arg(input, QString::number(ApplicationCommand::FolderNotFound)),
+                          QString("D CMainWindow::onImageSaveComplete: BackgroundSaver "
+                                  "imageSaveComplete: %1 %2")
+                              .arg(input, program.path("new/a.jpg"))}));
     QVERIFY(!save->isEnabled());
     QVERIFY(program.close());
 }

@@ -1,9 +1,13 @@
 #include "saverlink/commands.h"
 #include "saverlink/frames.h"
+#include "saverlink/handover.h"
 #include "support/testsuite.h"
 #include "utils/productname.h"
 
+#include <QTemporaryFile>
 #include <QTest>
+
+#include <sys/socket.h>
 
 using namespace ApplicationCommand;
 using IPC::CProtocolData;
@@ -15,6 +19,7 @@ class TestProtocol : public QObject
 
 private slots:
     void pictureRoundTrip();
+    void handedOverWithItsPicture();
     void reportsRoundTrip();
     void damagedDictionary();
     void strangeRecords_data();
@@ -70,6 +75,34 @@ void TestProtocol::pictureRoundTrip()
     QVERIFY(sent(CFileProcessCommand())->dictionary == Juv::Dictionary());
     QVERIFY(!result->replaced);
     QVERIFY(sent(CFileProcessCommand{.replaced = file})->replaced == file);
+}
+
+void TestProtocol::handedOverWithItsPicture()
+{
+    int ends[2];
+    QCOMPARE(socketpair(AF_UNIX, SOCK_SEQPACKET, 0, ends), 0);
+    const Juv::Descriptor to(ends[0]);
+    std::optional<Juv::Descriptor> from(ends[1]);
+    {
+        QTemporaryFile picture;
+        QVERIFY(picture.open() && picture.write("a picture") > 0 && picture.flush());
+        QVERIFY(handOver(CFileProcessCommand{.inputFileName = QString(1 << 20, 'x'),
+                                             .openedInput = std::make_shared<Juv::Descriptor>(
+                                                 picture.fileName().toStdString())},
+                         to));
+    }
+    QVERIFY(handOver(CQuitCommand(), to));
+    const auto received = takeOver(*from);
+    const auto *const command = received ? std::get_if<CFileProcessCommand>(&*received) : nullptr;
+    QVERIFY(command && command->openedInput);
+    QCOMPARE(command->inputFileName.size(), 1 << 20);
+    QFile picture(QString::fromStdString(Juv::PathOf(*command->openedInput)));
+    QVERIFY(picture.open(QIODevice::ReadOnly));
+    QCOMPARE(picture.readAll(), "a picture");
+    QVERIFY(std::holds_alternative<CQuitCommand>(takeOver(*from).value()));
+    QVERIFY(!takeOver(*from));
+    from.reset();
+    QVERIFY(!handOver(CQuitCommand(), to));
 }
 
 void TestProtocol::reportsRoundTrip()

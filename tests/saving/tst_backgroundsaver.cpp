@@ -10,6 +10,8 @@
 #include <QDir>
 #include <QRandomGenerator>
 
+#include <thread>
+
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
 
@@ -28,6 +30,7 @@ private slots:
     void anotherTryReplacesNothingNew();
     void waitingCopiesKeepTheirPicture_data();
     void waitingCopiesKeepTheirPicture();
+    void savesWithoutTheMainProgram_data();
     void savesWithoutTheMainProgram();
     void savesWithoutNetwork();
     void damagedCorrections();
@@ -232,23 +235,41 @@ void TestBackgroundSaver::waitingCopiesKeepTheirPicture()
     QCOMPARE(QFile::exists(output), saved);
 }
 
+void TestBackgroundSaver::savesWithoutTheMainProgram_data()
+{
+    QTest::addColumn<QStringList>("names");
+    QTest::newRow("killed as the saver starts") << QStringList{"a.tif"};
+    QTest::newRow("killed when the picture is gone") << QStringList{"a.tif", "b.tif"};
+}
+
+// This program runs itself once more, to be killed there.
 void TestBackgroundSaver::savesWithoutTheMainProgram()
 {
-    Opened opened;
-    const QStringList outputs{opened.folder.filePath("a.tif"), opened.folder.filePath("b.tif")};
-    QByteArray given = "1\n"; // where nobody listens
-    for (const QString &output : outputs) {
-        const PendingFile file({.inputFileName = opened.path, .outputFileName = output});
-        given += toProtocolData(file.command()).toByteArray() + '\n';
+    QFETCH(QStringList, names);
+    if (const QString folder = qEnvironmentVariable("JUV_KILLED_IN"); !folder.isEmpty()) {
+        const QString input = folder + "/picture.tif";
+        std::jthread killer;
+        if (names.size() == 1)
+            killer = std::jthread([] {
+                while (saverProcesses().isEmpty()) {
+                }
+                kill(getpid(), SIGKILL);
+            });
+        for (const QString &name : names)
+            saver().process({.inputFileName = input, .outputFileName = folder + '/' + name});
+        QFile::remove(input);
+        kill(getpid(), SIGKILL);
     }
-    QProcess process; // in which nobody reads what the saver says
-    process.start("sh",
-                  {"-c", "\"$0\" 2>&1 | true", CStorageLocation::helperProgramPath("ortv5_saver")});
-    process.write(given);
-    process.closeWriteChannel();
-    QVERIFY(process.waitForFinished());
-    for (const QString &output : outputs)
-        QVERIFY(Opened::load(output));
+    Opened opened;
+    const QString function = QString("%1:%2").arg(__func__, QTest::currentDataTag());
+    // Returns when the saver has ended, too, which writes to the same pipe.
+    QProcess::execute("sh",
+                      {"-c",
+                       "JUV_KILLED_IN=\"$1\" TMPDIR=\"$1\" \"$0\" TestBackgroundSaver \"$2\" "
+                       "2>&1 | cat >/dev/null",
+                       QCoreApplication::applicationFilePath(), opened.folder.path(), function});
+    for (const QString &name : names)
+        QVERIFY(Opened::load(opened.folder.filePath(name)));
 }
 
 // Not even that within the computer. This program runs itself once more, where it has none.
