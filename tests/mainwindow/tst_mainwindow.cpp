@@ -1,4 +1,5 @@
 #include "corrections/basecorrectiontoolpane.h"
+#include "corrections/outsidepanelwidget.h"
 #include "editor/rulertoolbar.h"
 #include "editor/undocontroller.h"
 #include "exchange/photoshopdatastructure.h"
@@ -65,6 +66,7 @@ private slots:
     void fitsEachScreen();
     void toolBarsFitNarrowWindows();
     void undoStepsOfTools();
+    void resettingNothingIsNoStep();
     void undoGivesTheKeyboardBack();
     void guidesGiveTheKeyboardBack();
     void openListsHaveAllKeys();
@@ -279,6 +281,12 @@ void TestMainWindow::undoStepsOfTools()
         auto *button = program.window.findChild<QAbstractButton *>(tool);
         button->click();
         QVERIFY2(undo->isEnabled(), tool);
+        const int steps = CUndoController::instance().stack()->count();
+        program.window.findChildren<CBaseCorrectionToolPane *>()
+            .last()
+            ->findChild<QAbstractButton *>("resetButton")
+            ->click();
+        QVERIFY2(CUndoController::instance().stack()->count() == steps, tool); // it was unused
         program.corrections.cancelCurrentCorrection();
         QVERIFY2(!undo->isEnabled(), tool); // nothing has changed
     }
@@ -290,6 +298,37 @@ void TestMainWindow::undoStepsOfTools()
     QCOMPARE(program.corrections.currentCorrectionID(), QString("Crop"));
     program.action("actionRedo")->trigger();
     QCOMPARE(program.corrections.currentCorrection(), nullptr);
+}
+
+void TestMainWindow::resettingNothingIsNoStep()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.window.activateWindow();
+    const QUndoStack &steps = *CUndoController::instance().stack();
+    const auto resetAll = [&] {
+        program.window.findChild<QAbstractButton *>("resetAllCorrections")->click();
+    };
+    auto *slider = program.window.findChild<QWidget *>("angleSlider_Slider");
+    for (const bool isTurned : {false, true}) {
+        if (isTurned)
+            QTest::keyClick(slider, Qt::Key_Right);
+        QVERIFY(program.isReady("a.jpg"));
+        QVERIFY(program.rotate());
+        program.action("actionUndo")->trigger();
+        QCOMPARE(steps.canUndo(), isTurned);
+        for (const auto *panel : program.window.findChildren<COutsidePanelWidget *>()) {
+            if (isTurned && panel->isAncestorOf(slider))
+                continue;
+            panel->findChild<QAbstractButton *>("pushButtonReset")->click();
+            QVERIFY2(steps.canRedo(), qPrintable(panel->property("GUID").toString()));
+        }
+        resetAll();
+        QCOMPARE(steps.canRedo(), !isTurned);
+    }
+    const int count = steps.count();
+    resetAll();
+    QCOMPARE(steps.count(), count);
 }
 
 void TestMainWindow::undoGivesTheKeyboardBack()
