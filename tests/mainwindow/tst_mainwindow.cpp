@@ -1,4 +1,5 @@
 #include "corrections/basecorrectiontoolpane.h"
+#include "corrections/correctionids.h"
 #include "corrections/outsidepanelwidget.h"
 #include "editor/rulertoolbar.h"
 #include "editor/undocontroller.h"
@@ -65,6 +66,7 @@ private slots:
     void desktopChangesFullScreen();
     void fitsEachScreen();
     void toolBarsFitNarrowWindows();
+    void orderOfPanels();
     void undoStepsOfTools();
     void resettingNothingIsNoStep();
     void undoGivesTheKeyboardBack();
@@ -270,6 +272,18 @@ void TestMainWindow::toolBarsFitNarrowWindows()
             QTRY_VERIFY(!strip->isVisible());
         }
     }
+}
+
+void TestMainWindow::orderOfPanels()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QMap<int, QString> panels; // by their places
+    for (const auto *panel : program.window.findChildren<COutsidePanelWidget *>())
+        panels.insert(panel->y(), panel->property("GUID").toString().section('}', 1));
+    using namespace CorrectionIds;
+    QCOMPARE(panels.values(),
+             QStringList({Distortion, Anamorphosis, Keystoning, Warp, Horizon, Crop, TiltShift}));
 }
 
 void TestMainWindow::undoStepsOfTools()
