@@ -24,6 +24,7 @@ public:
 
     /// The translated title of the module's panel.
     virtual QString title() const = 0;
+    /// The panels are in the order of these numbers.
     int moduleType() const { return m_moduleType; }
     /// Whether the module has a tool that is opened, then applied or cancelled.
     virtual bool isToolBasedCorrection() const = 0;

@@ -1,5 +1,6 @@
 #include "geometrysolver.h"
 
+#include "convexpart.h"
 #include "largestrectangle.h"
 #include "matrices.h"
 #include "perspectivesolver.h"
@@ -16,6 +17,7 @@ constexpr double kSliderStrength = 0.003;
 constexpr double kLeastDepth = 0.2; // of the picture's places, with 1 at its middle
 constexpr double kLargestGrowth = 2;
 constexpr int kPointsPerBentSide = 32;
+constexpr int kPointsPerWarpedSide = 256; // a few for each cell of the finest lattice
 
 struct Bounds
 {
@@ -68,6 +70,26 @@ std::vector<PointD> rectangleOutline(double width, double height, int pointsPerS
         }
     }
     return outline;
+}
+
+std::vector<PointD> withPointsBetween(const std::vector<PointD> &corners, double distance)
+{
+    std::vector<PointD> outline;
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const PointD from = corners[i];
+        const PointD to = corners[(i + 1) % corners.size()];
+        const double steps = std::ceil(std::hypot(to.x - from.x, to.y - from.y) / distance);
+        for (int step = 0; step < steps; ++step)
+            outline.push_back(
+                {from.x + step / steps * (to.x - from.x), from.y + step / steps * (to.y - from.y)});
+    }
+    return outline;
+}
+
+PointD heldIn(Size frame, PointD point)
+{
+    return {std::clamp(point.x, 0.0, double(frame.width)),
+            std::clamp(point.y, 0.0, double(frame.height))};
 }
 
 LensCurve distortionCurve(const LensParameters &lens, std::vector<double> measured)
@@ -273,15 +295,18 @@ std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size can
 {
     const RectD frame{0, 0, double(canvas.width), double(canvas.height)};
     const RectD rect = LargestRectangle(picture, ratio, photograph, subject, frame);
+    constexpr double kNothing = 1e-4; // less than any pixel
     const auto fraction = [](double length, int whole) {
         const double value = std::clamp(length / whole, 0.0, 1.0);
-        constexpr double kNothing = 1e-4; // less than any pixel
         return value < kNothing ? 0.0 : value > 1 - kNothing ? 1.0 : value;
     };
     const double left = fraction(rect.x, canvas.width);
     const double top = fraction(rect.y, canvas.height);
-    return {left, top, fraction(rect.x + rect.width, canvas.width) - left,
-            fraction(rect.y + rect.height, canvas.height) - top};
+    const double width = fraction(rect.x + rect.width, canvas.width) - left;
+    const double height = fraction(rect.y + rect.height, canvas.height) - top;
+    if (width < kNothing || height < kNothing)
+        return {0, 0, 1, 1}; // a warp has moved all of the picture away
+    return {left, top, width, height};
 }
 
 // A stretch in whole pixels, at least one.
@@ -353,7 +378,8 @@ private:
     Lines findLines() const;
     BlendedPerspective solvePerspective();
     double solveHorizon(const cv::Matx33d &perspective);
-    Subject subject() const;
+    std::vector<PointD> warpedPicture() const;
+    Subject subject(const PlaneMap &photograph) const;
     void placeOnOutput(const cv::Matx33d &toCanvas);
 
     const Corrections &m_corrections;
@@ -436,8 +462,35 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
     return found.angle;
 }
 
+// The outline of what a crop may take, on the canvas.
+std::vector<PointD> Solver::warpedPicture() const
+{
+    constexpr auto kWithout = PictureGeometry::Warp::Without;
+    const Size stored = m_facts.size;
+    std::vector<PointD> outline =
+        rectangleOutline(stored.width, stored.height, kPointsPerWarpedSide);
+    for (PointD &point : outline) {
+        point = m_geometry->warp->forward(
+            {point.x + stored.width / 2.0, point.y + stored.height / 2.0});
+        // What was drawn out of the canvas must not make bays of the places beside it.
+        const PointD inside = heldIn(stored, point);
+        if (inside == point)
+            continue;
+        const PointD seen = m_geometry->toStored(
+            heldIn(m_geometry->canvas, m_geometry->toOutput(point, kWithout)), kWithout);
+        point = heldIn(stored, seen) == seen ? inside : seen;
+    }
+    outline = ConvexPart(outline);
+    if (!m_geometry->lens.isIdentity())
+        outline = withPointsBetween(outline, double(std::min(stored.width, stored.height)) /
+                                                 kPointsPerBentSide);
+    for (PointD &point : outline)
+        point = m_geometry->toOutput(point, kWithout);
+    return outline;
+}
+
 // What stands out, as the lens' canvas shows it.
-Subject Solver::subject() const
+Subject Solver::subject(const PlaneMap &photograph) const
 {
     const cv::Matx33d shown = orienting(m_corrections.output.orientation, m_facts.size);
     const PointD up{-shown(1, 0), -shown(1, 1)};
@@ -446,12 +499,11 @@ Subject Solver::subject() const
                        : up.x > 0 ? details.right
                        : up.y < 0 ? details.top
                                   : details.bottom;
-    const auto throughLens = [this](PointD place) {
-        const PointD moved =
-            m_geometry->lens.forward({place.x * m_facts.size.width, place.y * m_facts.size.height});
-        return PointD{moved.x / m_canvas.size.width, moved.y / m_canvas.size.height};
+    const auto shownAt = [&](PointD place) {
+        return photograph.back(m_geometry->toOutput(
+            {(place.x + 0.5) * m_facts.size.width, (place.y + 0.5) * m_facts.size.height}));
     };
-    return {throughLens(details.middle), throughLens(top), up};
+    return {shownAt(details.middle), shownAt(top), up};
 }
 
 void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
@@ -459,12 +511,14 @@ void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
     const CropParameters &crop = m_corrections.crop;
     const double ownRatio = static_cast<double>(m_facts.size.width) / m_facts.size.height;
     const double ratio = crop.ratio == 0 ? ownRatio : crop.ratio;
-    const std::vector<PointD> picture = mapped(m_canvas.picture, toCanvas);
+    m_geometry->plane = PlaneMap(Plain(toCanvas)); // until there is a crop
+    const std::vector<PointD> picture =
+        m_geometry->warp ? warpedPicture() : mapped(m_canvas.picture, toCanvas);
     if (!isWhole(picture, m_geometry->canvas, ratio)) {
         const PlaneMap photograph(
             Plain(toCanvas * Scaling(m_canvas.size.width, m_canvas.size.height)));
         m_solved.automaticCrop =
-            automaticCrop(picture, m_geometry->canvas, ratio, photograph, subject());
+            automaticCrop(picture, m_geometry->canvas, ratio, photograph, subject(photograph));
     }
     const cv::Matx33d toOutput =
         outputMatrix(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,

@@ -40,6 +40,26 @@ inline std::array<double, 3> motif(double x, double y)
     return {wave, isDark ? 0.1 : 0.8, 0.3 + 0.5 * y};
 }
 
+/// The free warp that moves the nodes of an even lattice, given from 0 to 1 across the picture.
+inline Juv::Dictionary warp(int nodes, const std::function<Juv::PointD(Juv::PointD)> &moved)
+{
+    Juv::ValueArray input;
+    Juv::ValueArray output;
+    for (int i = 0; i < nodes * nodes; ++i) {
+        const Juv::PointD place{double(i % nodes) / (nodes - 1), double(i / nodes) / (nodes - 1)};
+        const Juv::PointD result = moved(place);
+        for (const double value : {place.x, place.y})
+            input.Append(value);
+        for (const double value : {result.x, result.y})
+            output.Append(value);
+    }
+    return {{"GridWarpingActive", true},
+            {"GridWarpingGrids", Juv::Dictionary{{"PointsPerRow", nodes},
+                                                 {"PointsPerColumn", nodes},
+                                                 {"InputGrid", input},
+                                                 {"OutputGrid", output}}}};
+}
+
 /// One target with its own agent, and what tests ask of it.
 struct Rendering
 {

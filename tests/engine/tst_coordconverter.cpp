@@ -58,25 +58,6 @@ PointD toInput(const ICoordConverter &converter, PointD point)
     return project(converter, point, ICoordConverter::kOutputImage, ICoordConverter::kInputImage);
 }
 
-Dictionary warp(int nodes, const std::function<PointD(PointD)> &moved)
-{
-    ValueArray input;
-    ValueArray output;
-    for (int i = 0; i < nodes * nodes; ++i) {
-        const PointD place{double(i % nodes) / (nodes - 1), double(i / nodes) / (nodes - 1)};
-        const PointD result = moved(place);
-        for (const double value : {place.x, place.y})
-            input.Append(value);
-        for (const double value : {result.x, result.y})
-            output.Append(value);
-    }
-    return {{"GridWarpingActive", true},
-            {"GridWarpingGrids", Dictionary{{"PointsPerRow", nodes},
-                                            {"PointsPerColumn", nodes},
-                                            {"InputGrid", input},
-                                            {"OutputGrid", output}}}};
-}
-
 PointD bulge(PointD place)
 {
     return {place.x + 0.03 * std::sin(3 * place.y) * place.x * (1 - place.x),

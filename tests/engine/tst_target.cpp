@@ -88,6 +88,14 @@ ValueArray automaticCrop(const Rendering &picture)
     return picture.target->GetOutputParams().GetValueForKey("CropRectAuto").AsValueArray();
 }
 
+// One node of the lattice, which is dragged.
+Dictionary pulled(PointD node, PointD by)
+{
+    return warp(5, [&](PointD place) {
+        return place == node ? PointD{place.x + by.x, place.y + by.y} : place;
+    });
+}
+
 bool isBlack(const uint8_t *pixel)
 {
     return pixel[0] == 0 && pixel[1] == 0 && pixel[2] == 0;
@@ -200,6 +208,14 @@ void TestTarget::automaticCropHasNoEmptyCorner_data()
     Dictionary sized = kPerspective;
     sized.SetValueForKey("KeystoningKeepOriginalSize", true);
     QTest::newRow("original size, a square") << sized << 1.0;
+
+    QTest::newRow("a side pulled in") << pulled({0.5, 0}, {0.02, 0.15}) << 0.0;
+    QTest::newRow("a corner pulled in") << pulled({1, 1}, {-0.2, -0.1}) << 1.0;
+    both.AddEntriesFromDictionary(pulled({0, 0.75}, {0.1, 0}));
+    QTest::newRow("all bent and pulled in") << both << 1.0;
+    QTest::newRow("twisted") << warp(9, [](PointD place) {
+        return PointD{place.x + 0.04 * std::sin(9 * place.y), place.y + 0.1 * (place.x - 0.5)};
+    }) << 0.0;
 }
 
 void TestTarget::automaticCropHasNoEmptyCorner()
@@ -295,6 +311,7 @@ void TestTarget::cropFollowsTheSlider_data()
     QTest::newRow("up and down") << "KeystoningUpDown" << 20.0;
     QTest::newRow("left and right") << "KeystoningLeftRight" << 20.0;
     QTest::newRow("horizon") << "KeystoningHorizon" << 5.0;
+    QTest::newRow("a point of the border that is dragged") << "" << 0.2;
 }
 
 void TestTarget::cropFollowsTheSlider()
@@ -310,11 +327,14 @@ void TestTarget::cropFollowsTheSlider()
         for (const double ratio : {-1.0, 0.0, 0.6, 1.0, 16.0 / 9}) {
             ValueArray before;
             for (int step = -kSteps; step <= kSteps; ++step) {
-                const Rendering picture(image, {{"KeystoningActive", true},
-                                                {"KeystoningHorizonActive", true},
-                                                {slider.toStdString(), range * step / kSteps},
-                                                {"CropRatio", ratio}});
-                const ValueArray rect = automaticCrop(picture);
+                const double value = range * step / kSteps;
+                Dictionary parameters = slider.isEmpty()
+                                            ? pulled({0.25, 0}, {0, value})
+                                            : Dictionary{{"KeystoningActive", true},
+                                                         {"KeystoningHorizonActive", true},
+                                                         {slider.toStdString(), value}};
+                parameters.SetValueForKey("CropRatio", ratio);
+                const ValueArray rect = automaticCrop(Rendering(image, parameters));
                 for (size_t i = 0; i < before.Count(); ++i)
                     QVERIFY2(std::abs(rect[i].AsDouble() - before[i].AsDouble()) < 0.006,
                              qPrintable(QString("ratio %1, step %2").arg(ratio).arg(step)));
@@ -489,6 +509,8 @@ void TestTarget::nonsenseDoesNoHarm()
                          parameters.StringRepr().c_str());
         }
     }
+    const Rendering movedAway(image, warp(3, [](PointD) { return PointD{2, 2}; }));
+    QCOMPARE(automaticCrop(movedAway), ValueArray({0, 0, 1, 1}));
 }
 
 void TestTarget::previewsTakeTheDisplaysColors()

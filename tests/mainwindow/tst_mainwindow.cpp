@@ -1,4 +1,6 @@
 #include "corrections/basecorrectiontoolpane.h"
+#include "corrections/correctionids.h"
+#include "corrections/outsidepanelwidget.h"
 #include "editor/rulertoolbar.h"
 #include "editor/undocontroller.h"
 #include "exchange/photoshopdatastructure.h"
@@ -67,7 +69,9 @@ private slots:
     void desktopChangesFullScreen();
     void fitsEachScreen();
     void toolBarsFitNarrowWindows();
+    void orderOfPanels();
     void undoStepsOfTools();
+    void resettingNothingIsNoStep();
     void undoGivesTheKeyboardBack();
     void guidesGiveTheKeyboardBack();
     void openListsHaveAllKeys();
@@ -298,6 +302,18 @@ void TestMainWindow::toolBarsFitNarrowWindows()
     }
 }
 
+void TestMainWindow::orderOfPanels()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QMap<int, QString> panels; // by their places
+    for (const auto *panel : program.window.findChildren<COutsidePanelWidget *>())
+        panels.insert(panel->y(), panel->property("GUID").toString().section('}', 1));
+    using namespace CorrectionIds;
+    QCOMPARE(panels.values(),
+             QStringList({Distortion, Anamorphosis, Keystoning, Warp, Horizon, Crop, TiltShift}));
+}
+
 void TestMainWindow::undoStepsOfTools()
 {
     Program program;
@@ -307,6 +323,12 @@ void TestMainWindow::undoStepsOfTools()
         auto *button = program.window.findChild<QAbstractButton *>(tool);
         button->click();
         QVERIFY2(undo->isEnabled(), tool);
+        const int steps = CUndoController::instance().stack()->count();
+        program.window.findChildren<CBaseCorrectionToolPane *>()
+            .last()
+            ->findChild<QAbstractButton *>("resetButton")
+            ->click();
+        QVERIFY2(CUndoController::instance().stack()->count() == steps, tool); // it was unused
         program.corrections.cancelCurrentCorrection();
         QVERIFY2(!undo->isEnabled(), tool); // nothing has changed
     }
@@ -318,6 +340,37 @@ void TestMainWindow::undoStepsOfTools()
     QCOMPARE(program.corrections.currentCorrectionID(), QString("Crop"));
     program.action("actionRedo")->trigger();
     QCOMPARE(program.corrections.currentCorrection(), nullptr);
+}
+
+void TestMainWindow::resettingNothingIsNoStep()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.window.activateWindow();
+    const QUndoStack &steps = *CUndoController::instance().stack();
+    const auto resetAll = [&] {
+        program.window.findChild<QAbstractButton *>("resetAllCorrections")->click();
+    };
+    auto *slider = program.window.findChild<QWidget *>("angleSlider_Slider");
+    for (const bool isTurned : {false, true}) {
+        if (isTurned)
+            QTest::keyClick(slider, Qt::Key_Right);
+        QVERIFY(program.isReady("a.jpg"));
+        QVERIFY(program.rotate());
+        program.action("actionUndo")->trigger();
+        QCOMPARE(steps.canUndo(), isTurned);
+        for (const auto *panel : program.window.findChildren<COutsidePanelWidget *>()) {
+            if (isTurned && panel->isAncestorOf(slider))
+                continue;
+            panel->findChild<QAbstractButton *>("pushButtonReset")->click();
+            QVERIFY2(steps.canRedo(), qPrintable(panel->property("GUID").toString()));
+        }
+        resetAll();
+        QCOMPARE(steps.canRedo(), !isTurned);
+    }
+    const int count = steps.count();
+    resetAll();
+    QCOMPARE(steps.count(), count);
 }
 
 void TestMainWindow::undoGivesTheKeyboardBack()

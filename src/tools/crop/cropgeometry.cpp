@@ -141,11 +141,16 @@ QRectF withinFrame(QRectF rect, QSizeF frame)
     return rect;
 }
 
-QRectF scaledAboutCentre(const QRectF &rect, double factor)
+// Made smaller until it fits, with one of its places fixed. Unchanged when no size does.
+QRectF shrunkAbout(Handle fixed, const QRectF &rect, const Rules &rules)
 {
-    QRectF scaled({}, rect.size() * factor);
-    scaled.moveCenter(rect.center());
-    return scaled;
+    const double shorter = std::min(rect.width(), rect.height());
+    if (shorter <= rules.minimum)
+        return rect;
+    const double factor = rules.minimum / shorter;
+    const QPointF anchor = fixed.pointOf(rect);
+    const QRectF smallest(anchor + factor * (rect.topLeft() - anchor), rect.size() * factor);
+    return fits(smallest, rules) ? towards(smallest, rect, rules) : rect;
 }
 
 } // namespace
@@ -249,11 +254,21 @@ QRectF refitted(const QRectF &rect, const Rules &rules)
 
 QRectF shrunk(const QRectF &rect, const Rules &rules)
 {
-    const double shorter = std::min(rect.width(), rect.height());
-    if (shorter <= rules.minimum)
-        return rect;
-    const QRectF smallest = scaledAboutCentre(rect, rules.minimum / shorter);
-    return fits(smallest, rules) ? towards(smallest, rect, rules) : rect;
+    return shrunkAbout({0, 0}, rect, rules);
+}
+
+QRectF largestPart(const QRectF &rect, const Rules &rules)
+{
+    constexpr double kClearly = 1.01; // or the part would jump about with every small change
+    QRectF largest;
+    for (const int x : {0, -1, 1}) {
+        for (const int y : {0, -1, 1}) {
+            const QRectF part = shrunkAbout({x, y}, rect, rules);
+            if (part.width() > kClearly * largest.width() && fits(part, rules))
+                largest = part;
+        }
+    }
+    return largest;
 }
 
 QRectF keptInPlace(const QRectF &rect, QSizeF oldFrame, const Rules &rules)

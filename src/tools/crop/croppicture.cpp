@@ -13,16 +13,18 @@ namespace Crop {
 
 namespace {
 
-constexpr int kPointsPerSide = 16; // the corrections may bend the picture's border
+// The corrections may bend the picture's border, and a free warp does so within a small part of it.
+constexpr int kPointsPerBentSide = 16;
+constexpr int kPointsPerWarpedSide = 256;
 
-QList<QPointF> pictureBorder()
+QList<QPointF> borderOf(const QRectF &rect, int pointsPerSide)
 {
     QList<QPointF> points;
-    const QPolygonF corners(QRectF(0, 0, 1, 1)); // closed
+    const QPolygonF corners(rect); // closed
     for (qsizetype side = 0; side < 4; ++side) {
-        for (int i = 0; i < kPointsPerSide; ++i)
+        for (int i = 0; i < pointsPerSide; ++i)
             points.append(corners[side] +
-                          (corners[side + 1] - corners[side]) * i / double(kPointsPerSide));
+                          (corners[side + 1] - corners[side]) * i / double(pointsPerSide));
     }
     return points;
 }
@@ -36,11 +38,27 @@ QSizeF Picture::size() const
 
 QPolygonF Picture::outline(QSizeF frame) const
 {
-    static const QList<QPointF> s_border = pictureBorder();
-    const QPolygonF border = m_engine.mapToCorrectedPoints(s_border);
+    const QPolygonF border =
+        m_engine.mapToCorrectedPoints(borderOf({0, 0, 1, 1}, pointsPerSide()), true, false);
     if (border.isEmpty())
         return QPolygonF({{-1, -1}}); // no place is known to be in the picture
     return QTransform::fromScale(frame.width(), frame.height()).map(border);
+}
+
+int Picture::pointsPerSide() const
+{
+    return m_engine.getCEParameter(CeKeys::GridWarpingActive).AsBool() ? kPointsPerWarpedSide
+                                                                       : kPointsPerBentSide;
+}
+
+bool Picture::isFilled(const QRectF &crop) const
+{
+    constexpr double kRepeated = 5e-4; // beside its border the picture still has its colour
+    const QPolygonF border =
+        m_engine.mapToInputImagePoints(borderOf(crop, pointsPerSide()), true, false);
+    return !border.isEmpty() && QRectF(0, 0, 1, 1)
+                                    .adjusted(-kRepeated, -kRepeated, kRepeated, kRepeated)
+                                    .contains(border.boundingRect());
 }
 
 Rules Picture::rules(QSizeF frame, bool inPicture) const
@@ -124,7 +142,7 @@ QPolygonF Picture::contentOf(const QRectF &rect) const
     return m_engine.mapToInputImagePoints(corners);
 }
 
-QRectF Picture::cropOf(const QPolygonF &content) const
+QRectF Picture::cropOf(const QPolygonF &content, bool isFilled) const
 {
     const QPolygonF corners = m_engine.mapToCorrectedPoints(content);
     if (corners.size() != 4)
@@ -142,12 +160,7 @@ QRectF Picture::cropOf(const QPolygonF &content) const
     QRectF crop({}, shape);
     crop.moveCenter((shown[0] + shown[1] + shown[2] + shown[3]) / 4);
 
-    constexpr double kNothing = 1e-4;
-    const QRectF stored = QRectF(0, 0, 1, 1).adjusted(-kNothing, -kNothing, kNothing, kNothing);
-    const bool wasInPicture = stored.contains(content.boundingRect());
-    const Rules rules = this->rules(size(), wasInPicture);
-    crop = shrunk(crop, rules);
-    return fits(crop, rules) ? toPixels.inverted().mapRect(crop) : QRectF();
+    return toPixels.inverted().mapRect(largestPart(crop, rules(size(), isFilled)));
 }
 
 } // namespace Crop

@@ -18,6 +18,8 @@ public:
     QSizeF size() const;
     /// Where the picture has pixels, in a frame of that size.
     QPolygonF outline(QSizeF frame) const;
+    /// Whether a crop has no empty places.
+    bool isFilled(const QRectF &crop) const;
     /// What a crop in such a frame has to keep to.
     Rules rules(QSizeF frame, bool inPicture) const;
     /// The largest crop without empty corners.
@@ -48,11 +50,12 @@ public:
     /// They are the same, and in the same order, however the picture is turned.
     QPolygonF contentOf(const QRectF &rect) const;
     /// The crop that shows the same, whatever the corrections have become. It keeps its ratio, and
-    /// gets no empty corners if it had none. Empty when there is no such crop.
-    QRectF cropOf(const QPolygonF &content) const;
+    /// gets no empty places if it had none. Empty when there is no such crop.
+    QRectF cropOf(const QPolygonF &content, bool isFilled) const;
 
 private:
     double turned(double ratio) const;
+    int pointsPerSide() const;
 
     IProcessEngine &m_engine;
 };

@@ -9,7 +9,10 @@ void State::setType(const Picture &picture, CropType type)
 {
     m_manualWaits = false;
     m_type = type;
-    if (type == CropType::Manual && !manual.isPlaced())
+    if (type != CropType::Manual)
+        return;
+    // The last one may be from a time when it was free.
+    if (!manual.isPlaced() || (isConstrainedToImage && !manual.isInPicture(picture)))
         manual.setRect(picture, picture.automaticCrop());
 }
 

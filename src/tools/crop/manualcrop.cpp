@@ -12,6 +12,7 @@ constexpr QRectF kWhole(0, 0, 1, 1);
 // Names of values in the saved state
 const QString kRect = "lastUsedManualCropRect";
 const QString kContent = "manualCropContent";
+const QString kIsFilled = "manualCropIsFilled";
 
 // To less than half a pixel, as finding the place of a crop is never exact.
 bool isSame(const QRectF &a, const QRectF &b, const Picture &picture)
@@ -37,9 +38,10 @@ QRectF ManualCrop::rect(const Picture &picture) const
     if (!m_rect)
         return kWhole;
     const QRectF chosen = picture.toDisplayed(*m_rect);
-    if (showsSame(picture.contentOf(chosen), m_content))
+    if (showsSame(picture.contentOf(chosen), m_content) &&
+        (!m_isFilled || picture.isFilled(chosen)))
         return chosen;
-    const QRectF followed = picture.cropOf(m_content);
+    const QRectF followed = picture.cropOf(m_content, m_isFilled);
     const QRectF found = (followed.isEmpty() ? picture.automaticCrop() : followed) & kWhole;
     return isSame(found, chosen, picture) ? chosen : found;
 }
@@ -48,6 +50,7 @@ void ManualCrop::setRect(const Picture &picture, const QRectF &rect)
 {
     m_rect = picture.toStored(rect & kWhole);
     m_content = picture.contentOf(rect & kWhole);
+    m_isFilled = picture.isFilled(rect & kWhole);
 }
 
 void ManualCrop::setRatio(const Picture &picture, double ratio, bool inPicture)
@@ -60,8 +63,7 @@ void ManualCrop::setRatio(const Picture &picture, double ratio, bool inPicture)
 
 bool ManualCrop::isInPicture(const Picture &picture) const
 {
-    const QSizeF frame = picture.size();
-    return fits(toPixels(rect(picture), frame), picture.rules(frame, true));
+    return picture.isFilled(rect(picture));
 }
 
 bool ManualCrop::isAutomatic(const Picture &picture) const
@@ -73,6 +75,7 @@ void ManualCrop::save(QVariantMap &state) const
 {
     state.insert(kRect, m_rect.value_or(QRectF()));
     state.insert(kContent, m_content);
+    state.insert(kIsFilled, m_isFilled);
 }
 
 void ManualCrop::restore(const QVariantMap &state)
@@ -80,6 +83,7 @@ void ManualCrop::restore(const QVariantMap &state)
     const QRectF rect = state[kRect].toRectF();
     m_rect = rect.isEmpty() ? std::nullopt : std::optional(rect);
     m_content = state[kContent].value<QPolygonF>();
+    m_isFilled = state[kIsFilled].toBool();
 }
 
 } // namespace Crop

@@ -36,6 +36,7 @@ private:
     std::optional<QRectF> m_rect;
     /// What that showed.
     QPolygonF m_content;
+    bool m_isFilled = false;
 };
 
 } // namespace Crop

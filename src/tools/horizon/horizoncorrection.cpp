@@ -391,7 +391,7 @@ void CHorizonCorrection::resetModule(bool all)
         stopToolUsage();
     }
     resetCurrentCorrection();
-    m_firstActivation = all;
+    m_firstActivation = m_firstActivation || all;
     emit resetModuleUI();
     // Last, as moving the slider sets them again.
     m_changedByTool = false;

@@ -373,15 +373,15 @@ void CKeystoningCorrection::resetModule(bool all)
     if (isCurrentCorrection()) {
         resetCurrentCorrection();
     } else {
-        resetPointsToDefaultPositions();
-        m_mode = Mode::None;
+        if (std::exchange(m_mode, Mode::None) != Mode::None)
+            resetPointsToDefaultPositions();
         applyHelper();
         hideToolItems();
     }
     IProcessEngine &engine = *host()->processEngine();
     m_sliders = {};
     engine.addCEDictionaryParameters(Sliders().toParameters());
-    m_firstActivation = all;
+    m_firstActivation = m_firstActivation || all;
     emit resetModuleUI();
     // Last, as moving sliders sets them again.
     m_changedByTool = false;

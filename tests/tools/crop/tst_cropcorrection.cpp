@@ -1,5 +1,6 @@
 #include "controls/arwidget.h"
 #include "corrections/basecorrectionsettings.h"
+#include "engine/testpicture.h"
 #include "opencrop.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"
@@ -26,7 +27,9 @@ private slots:
     void resetFrameIsTheResult_data();
     void resetFrameIsTheResult();
     void automaticCropHasNoEmptyPixels();
+    void constrainedCropHasNoEmptyPixels_data();
     void constrainedCropHasNoEmptyPixels();
+    void manualCropLeavesOutWhatAWarpPullsIn();
     void manualCropOutlivesLevelling_data();
     void manualCropOutlivesLevelling();
     void frameTurnsWithThePicture_data();
@@ -68,6 +71,14 @@ Juv::Dictionary turnedBy(double angle)
     return {{"KeystoningActive", true},
             {"KeystoningHorizonActive", true},
             {"KeystoningHorizon", angle}};
+}
+
+// By the free warp; the corner of the picture that is lowest to the right.
+Juv::Dictionary cornerPulledIn()
+{
+    return warp(5, [](Juv::PointD place) {
+        return place == Juv::PointD{1, 1} ? Juv::PointD{0.85, 0.85} : place;
+    });
 }
 
 } // namespace
@@ -270,10 +281,18 @@ void TestCropCorrection::automaticCropHasNoEmptyPixels()
     QVERIFY(hasEmptyPixels(open.saved()));
 }
 
+void TestCropCorrection::constrainedCropHasNoEmptyPixels_data()
+{
+    QTest::addColumn<Juv::Dictionary>("correction");
+    QTest::newRow("turned") << turnedBy(10);
+    QTest::newRow("pulled in") << cornerPulledIn();
+}
+
 void TestCropCorrection::constrainedCropHasNoEmptyPixels()
 {
+    QFETCH(Juv::Dictionary, correction);
     OpenCrop open(1, {600, 400});
-    open.correct(turnedBy(10));
+    open.correct(correction);
     open.act(UserAction::AdditionalControlTouched, CropActions::ConstrainToImage);
     open.openTool();
     open.act(UserAction::AdditionalControlTouched, "-1");
@@ -295,6 +314,24 @@ void TestCropCorrection::constrainedCropHasNoEmptyPixels()
     open.act(UserAction::AdditionalControlTouched, CropActions::ConstrainToImage);
     QCOMPARE(open.crop->cropType(), CropType::Automatic);
     QVERIFY(!hasEmptyPixels(open.saved()));
+    open.openTool(); // doesn't bring it back
+    open.apply();
+    QVERIFY(!hasEmptyPixels(open.saved()));
+}
+
+void TestCropCorrection::manualCropLeavesOutWhatAWarpPullsIn()
+{
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {300, 200});
+    open.apply();
+    const QImage before = open.saved();
+    open.correct(cornerPulledIn());
+    const QImage after = open.saved();
+    QVERIFY(!hasEmptyPixels(after));
+    QVERIFY(after.width() > before.width() * 0.6);
+    open.correct({{"GridWarpingActive", false}});
+    QCOMPARE(open.saved(), before);
 }
 
 void TestCropCorrection::manualCropOutlivesLevelling_data()
