@@ -49,7 +49,7 @@ cv::Mat detailsOf(const PixelData &pixels)
     cv::absdiff(green, details, details);
     details.convertTo(details, CV_8U, 0xff / white, -0xff * kLeastContrast); // stays above 0
     cv::dilate(details, details, around);
-    cv::Mat isSky = (2 * blue - green > kSky * white) & (green - blue < 2 * kLeastContrast * white);
+    cv::Mat isSky = (2 * blue - green > kSky * white) & (green - blue < kLeastContrast * white);
     cv::erode(isSky, isSky, around);
     details.setTo(0, isSky);
     return details;
@@ -67,23 +67,20 @@ double skyOf(const cv::Mat &details)
     return sky / double(details.total());
 }
 
-// How far below the picture's middle things begin. Only what stands before the sky has a top, and
-// what the picture itself cuts off has none. At the sides there is less of a subject.
+// How far below the picture's middle things begin, those at its sides aside. Only what stands before
+// a sky has a top, and not what the picture itself cuts off.
 double topOf(const cv::Mat &details)
 {
     constexpr double kNone = 0.5;
     if (skyOf(details) < kLeastSky)
         return kNone;
-    cv::Mat whole;
-    details.copyTo(whole, cv::repeat(details.row(0) == 0, details.rows, 1));
-    const cv::Mat inside = whole.colRange(whole.cols / 4, whole.cols - whole.cols / 4);
-    int height = 0;
-    for (int row = 0; row < inside.rows; ++row) {
-        height = cv::countNonZero(inside.row(row)) > 0 ? height + 1 : 0;
-        if (height > kLeastHeight * inside.rows)
-            return double(row + 1 - height) / inside.rows - 0.5;
-    }
-    return kNone;
+    cv::Mat things;
+    details.copyTo(things, cv::repeat(details.row(0) == 0, details.rows, 1));
+    const int height = std::max(1, cvRound(kLeastHeight * details.rows));
+    cv::morphologyEx(things, things, cv::MORPH_OPEN, cv::Mat::ones(height, 1, CV_8U));
+    const int side = details.cols / 4;
+    const cv::Rect found = cv::boundingRect(things.colRange(side, details.cols - side));
+    return found.empty() ? kNone : double(found.y) / details.rows - 0.5;
 }
 
 } // namespace

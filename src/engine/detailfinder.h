@@ -10,7 +10,7 @@ namespace Juv {
 struct PictureDetails
 {
     PointD middle; ///< their mean place; the picture's own middle where hardly anything stands out
-    // What stands out farthest to each side. Hardly anything lies beyond.
+    // Where things end to each side, for whichever is up; at the far side unless a sky is behind them.
     PointD left;
     PointD top;
     PointD right;

@@ -17,8 +17,9 @@ constexpr double kPullToFocus = 5;
 // From the middle of the photograph: sqrt(2 / pull) - 1 / 2. Up to there a rectangle always gains
 // more by growing than it loses by moving off the focus, so that nothing is cropped in vain.
 constexpr double kFarthestFocus = 0.13;
-// Soon as strong as it gets: what is a little too high comes in wholly, while a tower that would
-// leave no room for its house doesn't.
+// A third of the area is worth a tenth of the photograph's height at the top: a tower that would
+// leave no room for its house doesn't come in wholly. Soon as strong as it gets, so that what is a
+// little too high does.
 constexpr double kPullToTop = 5;
 constexpr double kSoon = 0.01;
 constexpr double kRoomAboveTop = 0.02;
