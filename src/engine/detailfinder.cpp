@@ -12,8 +12,8 @@ namespace {
 
 constexpr int kSearchSize = 250; // pixels
 constexpr int kLinesRead = 2;    // for each line of pixels that is searched
-// Of the range from black to white, against the mean around. Noise has less, and so do clouds, which
-// are smooth.
+// Of the range from black to white, against the mean around. Noise has less, and so do clouds,
+// which are smooth.
 constexpr double kLeastContrast = 0.02;
 // The mean of what is above that. Where there isn't much more, nothing is a subject.
 constexpr double kSpecks = 0.002;
@@ -67,8 +67,8 @@ double skyOf(const cv::Mat &details)
     return sky / double(details.total());
 }
 
-// How far below the picture's middle things begin, those at its sides aside. Only what stands before
-// a sky has a top, and not what the picture itself cuts off.
+// How far below the picture's middle things begin, those at its sides aside. Only what stands
+// before a sky has a top, and not what the picture itself cuts off.
 double topOf(const cv::Mat &details)
 {
     constexpr double kNone = 0.5;

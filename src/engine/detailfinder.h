@@ -10,7 +10,8 @@ namespace Juv {
 struct PictureDetails
 {
     PointD middle; ///< their mean place; the picture's own middle where hardly anything stands out
-    // Where things end to each side, for whichever is up; at the far side unless a sky is behind them.
+    // Where things end to each side, for whichever is up; at the far side unless a sky is behind
+    // them.
     PointD left;
     PointD top;
     PointD right;
