@@ -58,11 +58,10 @@ cv::Mat detailsOf(const PixelData &pixels)
 // The part of the picture that is empty from its top on.
 double skyOf(const cv::Mat &details)
 {
-    cv::Mat isOpen(1, details.cols, CV_8U, cv::Scalar(1));
-    double sky = 0;
-    for (int row = 0; row < details.rows; ++row) {
-        isOpen.setTo(0, details.row(row));
-        sky += cv::sum(isOpen)[0];
+    int sky = 0;
+    for (int x = 0; x < details.cols; ++x) {
+        for (int y = 0; y < details.rows && details.at<uint8_t>(y, x) == 0; ++y)
+            ++sky;
     }
     return sky / double(details.total());
 }
