@@ -15,9 +15,9 @@ constexpr int kLinesRead = 2;    // for each line of pixels that is searched
 // Of the range from black to white, against the mean around. Noise has less, and so do clouds,
 // which are smooth.
 constexpr double kLeastContrast = 0.02;
-// The mean of what is above that. Where there isn't much more, nothing is a subject.
+// Of white, as the mean of what is above that. Where there isn't much more, nothing is a subject.
 constexpr double kSpecks = 0.002;
-// Of the picture. Ceilings are less even than that.
+// Of the picture. Between the lamps and beams of most ceilings less is empty.
 constexpr double kLeastSky = 0.08;
 // Of the picture's height. Birds and cables are lower.
 constexpr double kLeastHeight = 0.05;

@@ -10,8 +10,7 @@ namespace Juv {
 struct PictureDetails
 {
     PointD middle; ///< their mean place; the picture's own middle where hardly anything stands out
-    // Where things end to each side, for whichever is up; at the far side unless a sky is behind
-    // them.
+    // How far things reach before the sky, for whichever side is up; without one, the side across.
     PointD left;
     PointD top;
     PointD right;
