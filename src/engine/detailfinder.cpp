@@ -21,6 +21,9 @@ constexpr double kSpecks = 0.002;
 constexpr double kLeastSky = 0.08;
 // Of the picture's height. Birds and cables are lower.
 constexpr double kLeastHeight = 0.05;
+// Of the picture's width. What stands there is less of a subject, and a strong correction cuts it
+// off anyway.
+constexpr double kSide = 0.3;
 // Of white, in blue light and what that has more than green. Skies with all their clouds are
 // brighter; of buildings only white ones are, and these are seldom as blue.
 constexpr double kSky = 0.65;
@@ -77,7 +80,7 @@ double topOf(const cv::Mat &details)
     details.copyTo(things, cv::repeat(details.row(0) == 0, details.rows, 1));
     const int height = std::max(1, cvRound(kLeastHeight * details.rows));
     cv::morphologyEx(things, things, cv::MORPH_OPEN, cv::Mat::ones(height, 1, CV_8U));
-    const int side = details.cols / 4;
+    const int side = cvRound(kSide * details.cols);
     const cv::Rect found = cv::boundingRect(things.colRange(side, details.cols - side));
     return found.empty() ? kNone : double(found.y) / details.rows - 0.5;
 }
