@@ -12,17 +12,20 @@ namespace {
 
 constexpr int kSearchSize = 250; // pixels
 constexpr int kLinesRead = 2;    // for each line of pixels that is searched
-// Of the range from black to white, between neighbours. Noise has less; what has twice as
-// much counts in full, so that one bright lamp isn't worth more than a house.
+// Of the range from black to white, against the mean around. Noise has less, and so do clouds,
+// which are smooth.
 constexpr double kLeastContrast = 0.02;
-// Of the picture. Where not much more than this stands out, it is no subject.
+// Of white, as the mean of what is above that. Where there isn't much more, nothing is a subject.
 constexpr double kSpecks = 0.002;
-// Of all details. Towers and spires have more, birds don't.
-constexpr double kOutliers = 0.001;
-// Of the picture's height. Enough of a tower to tell where it stands.
-constexpr double kTopPart = 0.05;
-// Of white, in blue light. Skies with all their clouds are brighter; of buildings only white ones
-// are, and these are seldom as blue.
+// Of the picture. Between the lamps and beams of most ceilings less is empty.
+constexpr double kLeastSky = 0.08;
+// Of the picture's height. Birds and cables are lower.
+constexpr double kLeastHeight = 0.05;
+// Of the picture's width. What stands there is less of a subject, and a strong correction cuts it
+// off anyway.
+constexpr double kSide = 0.3;
+// Of white, in blue light and what that has more than green. Skies with all their clouds are
+// brighter; of buildings only white ones are, and these are seldom as blue.
 constexpr double kSky = 0.65;
 
 cv::Mat detailsOf(const PixelData &pixels)
@@ -45,29 +48,41 @@ cv::Mat detailsOf(const PixelData &pixels)
     const double white = small.depth() == CV_8U ? 0xff : 0xffff;
     const cv::Mat around = cv::Mat::ones(3, 3, CV_8U);
     cv::Mat details;
-    cv::morphologyEx(green, details, cv::MORPH_GRADIENT, around);
-    details.convertTo(details, CV_8U, 0xff / (kLeastContrast * white), -0xff); // stays in 0 to 255
-    cv::Mat isSky = (blue > kSky * white) & (green - blue < kLeastContrast * white);
+    cv::blur(green, details, around.size());
+    cv::absdiff(green, details, details);
+    details.convertTo(details, CV_8U, 0xff / white, -0xff * kLeastContrast); // stays above 0
+    cv::dilate(details, details, around);
+    cv::Mat isSky = (2 * blue - green > kSky * white) & (green - blue < kLeastContrast * white);
     cv::erode(isSky, isSky, around);
     details.setTo(0, isSky);
     return details;
 }
 
-// The middle of the uppermost things, above which only few details are. What the picture itself
-// cuts off has no top, and doesn't count.
-PointD topOf(const cv::Mat &details, double few)
+// The part of the picture that is empty from its top on.
+double skyOf(const cv::Mat &details)
 {
-    cv::Mat whole;
-    details.copyTo(whole, cv::repeat(details.row(0) == 0, details.rows, 1));
-    for (int row = 0; row < whole.rows; ++row) {
-        few -= cv::sum(whole.row(row))[0];
-        if (few >= 0)
-            continue;
-        const int end = std::min(whole.rows, row + 1 + cvRound(kTopPart * whole.rows));
-        const cv::Moments sums = cv::moments(whole.rowRange(row, end));
-        return {(sums.m10 / sums.m00 + 0.5) / whole.cols - 0.5, double(row) / whole.rows - 0.5};
+    int sky = 0;
+    for (int x = 0; x < details.cols; ++x) {
+        for (int y = 0; y < details.rows && details.at<uint8_t>(y, x) == 0; ++y)
+            ++sky;
     }
-    return {0, 0.5};
+    return sky / double(details.total());
+}
+
+// How far below the picture's middle things begin, those at its sides aside. Only what stands
+// before a sky has a top, and not what the picture itself cuts off.
+double topOf(const cv::Mat &details)
+{
+    constexpr double kNone = 0.5;
+    if (skyOf(details) < kLeastSky)
+        return kNone;
+    cv::Mat things;
+    details.copyTo(things, cv::repeat(details.row(0) == 0, details.rows, 1));
+    const int height = std::max(1, cvRound(kLeastHeight * details.rows));
+    cv::morphologyEx(things, things, cv::MORPH_OPEN, cv::Mat::ones(height, 1, CV_8U));
+    const int side = cvRound(kSide * details.cols);
+    const cv::Rect found = cv::boundingRect(things.colRange(side, details.cols - side));
+    return found.empty() ? kNone : double(found.y) / details.rows - 0.5;
 }
 
 } // namespace
@@ -77,21 +92,17 @@ PictureDetails FindDetails(const PixelData &picture)
     const cv::Mat details = detailsOf(picture);
     const cv::Moments sums = cv::moments(details);
     const double all = sums.m00 + kSpecks * 0xff * double(details.total());
-    const double few = kOutliers * all;
     const cv::Mat turned = details.t();
     cv::Mat upsideDown;
     cv::Mat turnedBack;
     cv::flip(details, upsideDown, 0);
     cv::flip(turned, turnedBack, 0);
-    const PointD left = topOf(turned, few);
-    const PointD right = topOf(turnedBack, few);
-    const PointD bottom = topOf(upsideDown, few);
     return {{(sums.m10 - sums.m00 * (details.cols - 1) / 2) / all / details.cols,
              (sums.m01 - sums.m00 * (details.rows - 1) / 2) / all / details.rows},
-            {left.y, left.x},
-            topOf(details, few),
-            {-right.y, right.x},
-            {bottom.x, -bottom.y}};
+            {topOf(turned), 0},
+            {0, topOf(details)},
+            {-topOf(turnedBack), 0},
+            {0, -topOf(upsideDown)}};
 }
 
 } // namespace Juv

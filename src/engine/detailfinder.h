@@ -10,7 +10,7 @@ namespace Juv {
 struct PictureDetails
 {
     PointD middle; ///< their mean place; the picture's own middle where hardly anything stands out
-    // What stands out farthest to each side. Hardly anything lies beyond.
+    // How far things reach before the sky, for whichever side is up; without one, the side across.
     PointD left;
     PointD top;
     PointD right;

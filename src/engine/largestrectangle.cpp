@@ -17,9 +17,10 @@ constexpr double kPullToFocus = 5;
 // From the middle of the photograph: sqrt(2 / pull) - 1 / 2. Up to there a rectangle always gains
 // more by growing than it loses by moving off the focus, so that nothing is cropped in vain.
 constexpr double kFarthestFocus = 0.13;
-// Soon as strong as it gets: what is a little too high comes in wholly, while a tower that would
-// leave no room for its house doesn't.
-constexpr double kPullToTop = 7;
+// A third of the area is worth a tenth of the photograph's height at the top: a tower that would
+// leave no room for its house doesn't come in wholly. Soon as strong as it gets, so that what is a
+// little too high does.
+constexpr double kPullToTop = 5;
 constexpr double kSoon = 0.01;
 constexpr double kRoomAboveTop = 0.02;
 
@@ -153,13 +154,6 @@ View viewOf(const RectD &rect, const Matrix3 &toPhotograph)
     return {std::abs(determinant) * rect.width * rect.height * depth / depths, {across, down}};
 }
 
-// What stands at the side is less of a subject, and a strong correction cuts it off anyway.
-double pullToTop(const Subject &subject)
-{
-    const double aside = 2 * (subject.up.x * subject.top.y - subject.up.y * subject.top.x);
-    return kPullToTop * std::max(0.0, 1 - aside * aside);
-}
-
 class Search
 {
 public:
@@ -170,7 +164,6 @@ public:
           m_focus{std::clamp(subject.middle.x, -kFarthestFocus, kFarthestFocus),
                   std::clamp(subject.middle.y, -kFarthestFocus, kFarthestFocus)},
           m_up(subject.up),
-          m_pullToTop(pullToTop(subject)),
           m_top(subject.up.x * subject.top.x + subject.up.y * subject.top.y + kRoomAboveTop)
     {
         for (int i = 0; i < 3; ++i)
@@ -193,7 +186,7 @@ private:
         const double cut = cutOffTop(rect);
         const double lossAtTop = std::sqrt(cut * cut + kSoon * kSoon) - kSoon;
         return view.area /
-               (1 + kPullToFocus * (across * across + down * down) + m_pullToTop * lossAtTop);
+               (1 + kPullToFocus * (across * across + down * down) + kPullToTop * lossAtTop);
     }
 
     // Measured at the middle of the side that is shown above, in heights of the photograph.
@@ -236,7 +229,6 @@ private:
     const Matrix3 m_toPhotograph;
     const PointD m_focus;
     const PointD m_up;
-    const double m_pullToTop;
     const double m_top; // how high above the photograph's middle, with some room
     std::array<double, 3> m_toHeight;
 };

@@ -30,7 +30,7 @@ struct Subject
 /// ground. The map leads from the photograph, measured from its middle in its own widths and
 /// heights. The rectangle moves smoothly with the outline. Of several that show about as much, it
 /// is the one nearest to the subject's middle, and it rather shows less than to cut off its top,
-/// unless that stands far at the side.
+/// unless that costs too much.
 RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
                        const Subject &subject = {}, const RectD &frame = {-1e9, -1e9, 2e9, 2e9});
 
