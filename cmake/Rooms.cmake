@@ -46,5 +46,10 @@ function(add_room_tests room)
     watch_sources(tst_${room} ${sources})
     target_link_libraries(tst_${room} PRIVATE ${room} ${ARGN} testsupport)
     add_test(NAME ${room} COMMAND tst_${room})
-    set_tests_properties(${room} PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen" TIMEOUT 600)
+    set(seconds 600)
+    if(JUV_SANITIZE) # takes ten times as long
+        set(seconds 6000)
+    endif()
+    set_tests_properties(${room} PROPERTIES
+                         ENVIRONMENT "QT_QPA_PLATFORM=offscreen" TIMEOUT ${seconds})
 endfunction()

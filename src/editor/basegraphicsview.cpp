@@ -49,6 +49,7 @@ const ISceneItemInterface *toolItem(const QGraphicsItem *item)
 CBaseGraphicsView::CBaseGraphicsView(QWidget *parent)
     : IViewInterface(parent),
       m_viewId(QUuid::createUuid().toString()),
+      m_keyRelease([this](QKeyEvent *release) { IViewInterface::keyReleaseEvent(release); }),
       m_progressLabel(new CProgressLabel(viewport(), viewport()))
 {
     setFrameShape(NoFrame); // the viewport and the widget are one size
@@ -427,7 +428,7 @@ void CBaseGraphicsView::keyPressEvent(QKeyEvent *event)
 void CBaseGraphicsView::keyReleaseEvent(QKeyEvent *event)
 {
     if (hasKeyReceiver())
-        IViewInterface::keyReleaseEvent(event);
+        m_keyRelease.start(*event);
     else
         event->ignore();
 }

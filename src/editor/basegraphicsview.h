@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controls/wheelnotches.h"
+#include "keyreleasedelay.h"
 #include "utils/singleshottimer.h"
 #include "viewinterface.h"
 
@@ -110,6 +111,7 @@ private:
 
     double m_fitZoomPercent = 100.0;
     WheelNotches m_wheel;
+    KeyReleaseDelay m_keyRelease;
     QRect m_visibleRect;
     bool m_hiResHeld = false;
     bool m_hiResPending = false;

@@ -24,10 +24,7 @@ QCursor grabCursor()
 
 } // namespace
 
-CHandTool::CHandTool()
-{
-    connect(&m_spaceReleased, &QTimer::timeout, this, &CHandTool::onFastPreview);
-}
+CHandTool::CHandTool() : m_spaceRelease([this](QKeyEvent *) { onFastPreview(); }) {}
 
 void CHandTool::initialize(IProcessEngine *engine)
 {
@@ -63,7 +60,7 @@ void CHandTool::onFastPreview()
 void CHandTool::setOn(bool on)
 {
     m_on = on;
-    m_spaceReleased.stop();
+    m_spaceRelease.cancel();
     for (const auto &[view, kind] : CPositionController::instance().views())
         view->setInteractive(!on);
     updateCursor();
@@ -79,12 +76,12 @@ void CHandTool::onSpacebarEvent(const QKeyEvent *event, bool insideTool)
 {
     if (event->isAutoRepeat() || !insideTool)
         return;
-    m_spaceReleased.stop();
+    m_spaceRelease.cancel();
     const bool pressed = event->type() == QEvent::KeyPress;
     if (pressed && !m_on)
         onHandTool();
     else if (!pressed && m_on)
-        m_spaceReleased.start();
+        m_spaceRelease.start(*event);
 }
 
 void CHandTool::onMousePress(QMouseEvent *event, IViewInterface *view)

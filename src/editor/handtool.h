@@ -1,6 +1,6 @@
 #pragma once
 
-#include "utils/singleshottimer.h"
+#include "keyreleasedelay.h"
 #include "utils/singleton.h"
 
 #include <QObject>
@@ -49,8 +49,7 @@ private:
 
     IProcessEngine *m_engine = nullptr;
     QPointF m_anchor; // the point of the picture that stays under the mouse
-    // Not at once: a held key may repeat as releases and presses.
-    SingleshotTimer m_spaceReleased{50};
+    KeyReleaseDelay m_spaceRelease;
     bool m_on = false;
     bool m_blocked = true;
     bool m_dragging = false;

@@ -347,7 +347,7 @@ void TestCoordConverter::quickEnoughForTheMouse()
             toInput(*converter, {i * 1.1, i * 0.7});
         best = std::min(best, timer.nsecsElapsed() / 1000);
     }
-#ifdef __SANITIZE_ADDRESS__
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
     best /= 20;
 #endif
     QVERIFY2(best < 1000, qPrintable(QString::number(best) + " microseconds"));

@@ -173,7 +173,7 @@ void CRectangleNode::keyReleaseEvent(QKeyEvent *event)
     if (CBaseGraphicsScene *scene = pictureScene();
         scene && !(event->modifiers() & Qt::ShiftModifier))
         scene->setToolTipVisible(true);
-    if (event->isAutoRepeat() || arrowStep(event->key()).isNull())
+    if (arrowStep(event->key()).isNull())
         return;
     startLoupeRelease();
     endKeyMove();

@@ -120,8 +120,6 @@ void CCropRect::keyReleaseEvent(QKeyEvent *event)
         event->ignore();
         return;
     }
-    if (event->isAutoRepeat()) // on X11 one comes with each repeated press
-        return;
     if (step.x() != 0)
         m_step.setX(0);
     else

@@ -185,10 +185,9 @@ void MiniatureEffectSlider::keyPressEvent(QKeyEvent *event)
     changeTo(m_value + step);
 }
 
-void MiniatureEffectSlider::keyReleaseEvent(QKeyEvent *event)
+void MiniatureEffectSlider::keyReleaseEvent(QKeyEvent *)
 {
-    if (!event->isAutoRepeat())
-        endKeyChange();
+    endKeyChange();
 }
 
 void MiniatureEffectSlider::focusOutEvent(QFocusEvent *event)

@@ -1,5 +1,6 @@
 #include "controls/arwidget.h"
 #include "corrections/basecorrectionsettings.h"
+#include "editor/basegraphicsview.h"
 #include "engine/testpicture.h"
 #include "opencrop.h"
 #include "support/testsuite.h"
@@ -625,19 +626,21 @@ void TestCropCorrection::heldArrowKeyIsOneStep()
     open.drag(dragged, dragged - QPointF(50, 50));
     const QPointF corner = open.rect().topLeft();
     const int steps = open.undo.stack()->count();
+    CBaseGraphicsView view;
+    view.attachScene(&open.scene);
     const auto send = [&](QEvent::Type type, int key, bool repeated) {
         QKeyEvent event(type, key, Qt::NoModifier, {}, repeated);
-        QCoreApplication::sendEvent(&open.scene, &event);
+        QCoreApplication::sendEvent(&view, &event);
     };
     send(QEvent::KeyPress, Qt::Key_Left, false);
-    for (int i = 0; i < 5; ++i) { // as X11 does it
-        send(QEvent::KeyRelease, Qt::Key_Left, true);
-        send(QEvent::KeyPress, Qt::Key_Left, true);
+    for (int i = 0; i < 5; ++i) { // as X11 does it, and Qt doesn't always see that it does
+        send(QEvent::KeyRelease, Qt::Key_Left, i % 2 == 0);
+        send(QEvent::KeyPress, Qt::Key_Left, i % 2 == 0);
     }
     send(QEvent::KeyPress, Qt::Key_Up, false);
     QCOMPARE(open.undo.stack()->count(), steps);
     send(QEvent::KeyRelease, Qt::Key_Left, false);
-    QCOMPARE(open.undo.stack()->count(), steps + 1);
+    QTRY_COMPARE(open.undo.stack()->count(), steps + 1);
     QCOMPARE(open.rect().topLeft(), corner - QPointF(7, 1));
 }
 
