@@ -47,9 +47,7 @@ CSettingsWidget::CSettingsWidget(QWidget *parent)
 void CSettingsWidget::addCorrectionModules(ICorrectionModuleHost *host)
 {
     QList<CBaseCorrectionModule *> modules = host->modules();
-    std::stable_sort(modules.begin(), modules.end(), [](const auto *a, const auto *b) {
-        return a->moduleType() < b->moduleType();
-    });
+    std::ranges::sort(modules, {}, &CBaseCorrectionModule::moduleType);
     for (CBaseCorrectionModule *module : std::as_const(modules)) {
         COutsidePanelWidget *panel = module->createOutsidePanelWidget(this);
         if (!CHECK("CSettingsWidget::addCorrectionModules", panel, module->identifier()))

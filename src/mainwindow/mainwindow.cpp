@@ -156,11 +156,15 @@ void CMainWindow::showOnboardingIfNeeded()
 {
     if (!COnboardingDialog::shouldBeShown())
         return;
-    if (m_files->isOpening())
-        connect(m_files, &PictureFiles::pictureShown, m_help, &HelpMenu::showWelcomeAtStart,
-                Qt::SingleShotConnection);
-    else
+    if (!m_files->isOpening())
+        return m_help->showWelcomeAtStart();
+    auto *const wait = new QObject(this); // until the picture shows, or can't
+    const auto welcome = [=, this] {
+        wait->deleteLater();
         m_help->showWelcomeAtStart();
+    };
+    connect(m_files, &PictureFiles::pictureShown, wait, welcome);
+    connect(m_files, &PictureFiles::openingFailed, wait, welcome);
 }
 
 void CMainWindow::warnOfSeveralPictures()

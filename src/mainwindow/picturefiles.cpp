@@ -103,7 +103,7 @@ PictureFiles::~PictureFiles()
 
 bool PictureFiles::isPictureChanged() const
 {
-    return m_shown && !isLoading() && m_engine.isPictureChanged();
+    return m_shown && m_engine.isPictureChanged() && !(m_loading && m_loading->isLossAgreed);
 }
 
 // ---- One thing after the other
@@ -173,7 +173,7 @@ void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
 {
     if (isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
         return;
-    m_loading = Loading{path, addToRecentFiles};
+    m_loading = Loading{path, addToRecentFiles, m_engine.isPictureChanged()};
     load();
     m_loadingLabel->start();
     emit loadingStarted(path);

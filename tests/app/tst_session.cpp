@@ -107,7 +107,7 @@ void TestSession::secondStartTakesTheFreePlace()
     const QString id = instanceId(ApplicationMode::Standalone);
     SingleInstance first(id);
     QProcess second;
-    second.start(QCoreApplication::applicationDirPath() + "/ortv5", {"/a.jpg"});
+    second.start(QCoreApplication::applicationDirPath() + "/ortv5", QStringList());
     QVERIFY(!second.waitForFinished(500));
     first.release();
     QTRY_VERIFY(SingleInstance(id).isOtherRunning());

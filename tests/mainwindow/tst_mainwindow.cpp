@@ -52,6 +52,21 @@ bool isSaved(const QString &path)
         kPatience);
 }
 
+/// Answers "Save As" with a folder that is gone when it comes to saving.
+void saveInLostFolder(const Program &program)
+{
+    const QDir folder(program.folder.path());
+    QVERIFY(folder.mkdir("new"));
+    onModalDialog([=, path = program.path("new/a.jpg")](QDialog &dialog) {
+        onModalDialog([=](QDialog &quality) {
+            QVERIFY(folder.rmdir("new"));
+            quality.accept();
+        });
+        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(path);
+        dialog.accept();
+    });
+}
+
 } // namespace
 
 class TestMainWindow : public QObject
@@ -82,6 +97,7 @@ private slots:
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
     void failedSaveLeavesThePictureChanged();
+    void failedSaveIsToldWhileAnotherPictureLoads();
     void newFilesAreNotReplacedUnasked();
     void newestFileIsShown();
     void nextPictureWhileOneIsSaved_data();
@@ -547,16 +563,7 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     loggedLines(); // of other tests
     QVERIFY(program.open("a.jpg"));
     QVERIFY(program.rotate());
-    const QDir folder(program.folder.path());
-    QVERIFY(folder.mkdir("new"));
-    onModalDialog([&](QDialog &dialog) {
-        onModalDialog([&](QDialog &quality) {
-            QVERIFY(folder.rmdir("new"));
-            quality.accept();
-        });
-        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(program.path("new/a.jpg"));
-        dialog.accept();
-    });
+    saveInLostFolder(program);
     program.action("actionSave_As")->trigger();
     const QAction *save = program.action("action_Save");
     QVERIFY(!save->isEnabled());
@@ -564,7 +571,7 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     answerModalDialog("cancelButton");
     QVERIFY(!program.close());
 
-    QVERIFY(folder.mkdir("new"));
+    QVERIFY(QDir(program.folder.path()).mkdir("new"));
     saver.add(saver.failedFiles().first());
     QVERIFY(isSaved(program.path("new/a.jpg")));
     const QString input = program.path("a.jpg");
@@ -577,6 +584,29 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
                               .arg(input, program.path("new/a.jpg"))}));
     QVERIFY(!save->isEnabled());
     QVERIFY(program.close());
+}
+
+void TestMainWindow::failedSaveIsToldWhileAnotherPictureLoads()
+{
+    Program program;
+    Juv::ImageStatus status;
+    Juv::SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({12000, 8000}), nullptr,
+                                           program.path("large.jpg").toStdString(), {}, &status);
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    onModalDialog([&](QDialog &question) {
+        saveInLostFolder(program);
+        question.findChild<QAbstractButton *>("saveButton")->click();
+    });
+    program.window.openFromOutside({program.path("large.jpg")});
+    QTRY_VERIFY(!CBackgroundSaver::instance().failedFiles().isEmpty());
+    bool asked = false;
+    onModalDialog([&](QDialog &dialog) {
+        asked = true;
+        dialog.reject();
+    });
+    QVERIFY(!program.close());
+    QVERIFY(asked);
 }
 
 // While the user chose the quality, somebody took the name.
