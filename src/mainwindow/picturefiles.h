@@ -42,8 +42,8 @@ public:
     bool isFree() const;
     /// Runs the action as soon as it is so. Only the last one that waits is run.
     void whenFree(std::function<void()> action);
-    /// Whether there are changes that no file has yet. Those that the user has given up for the sake
-    /// of the picture that loads don't count.
+    /// Whether there are changes that no file has yet. Those that the user has given up for the
+    /// sake of the picture that loads don't count.
     bool isPictureChanged() const;
     /// Whether changes are saved without a question, as hosts may ask for.
     void setSavingUnasked(bool unasked) { m_savesUnasked = unasked; }
@@ -84,7 +84,7 @@ private:
     {
         QString path;
         bool addToRecentFiles;
-        bool isLossAgreed; // of the changes that there were
+        bool isLossAgreed;                        // of the changes that there were
         std::optional<LoadedPicture> loaded = {}; // until it may take the place of the present one
         bool isSecondTry = false;
     };
