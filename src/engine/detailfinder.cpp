@@ -5,6 +5,7 @@
 #include <opencv2/imgproc.hpp>
 
 #include <algorithm>
+#include <vector>
 
 namespace Juv {
 
@@ -12,9 +13,10 @@ namespace {
 
 constexpr int kSearchSize = 250; // pixels
 constexpr int kLinesRead = 2;    // for each line of pixels that is searched
-// Of the range from black to white, against the mean around. Noise has less, and so do clouds,
-// which are smooth.
+// Of the range from black to white, against the mean around. Clouds have less, which are smooth.
 constexpr double kLeastContrast = 0.02;
+// Times what a quarter of the picture stays below, mostly sky or walls. Hardly any grain has more.
+constexpr double kMostGrain = 1.75;
 // Of white, as the mean of what is above that. Where there isn't much more, nothing is a subject.
 constexpr double kSpecks = 0.002;
 // Of the picture. Between the lamps and beams of most ceilings less is empty.
@@ -27,6 +29,14 @@ constexpr double kSide = 0.3;
 // Of white, in blue light and what that has more than green. Skies with all their clouds are
 // brighter; of buildings only white ones are, and these are seldom as blue.
 constexpr double kSky = 0.65;
+
+double grainOf(const cv::Mat &contrast)
+{
+    std::vector<uint8_t> values(contrast.begin<uint8_t>(), contrast.end<uint8_t>());
+    const auto quarter = values.begin() + values.size() / 4;
+    std::nth_element(values.begin(), quarter, values.end());
+    return kMostGrain * *quarter;
+}
 
 cv::Mat detailsOf(const PixelData &pixels)
 {
@@ -50,8 +60,9 @@ cv::Mat detailsOf(const PixelData &pixels)
     cv::Mat details;
     cv::blur(green, details, around.size());
     cv::absdiff(green, details, details);
-    details.convertTo(details, CV_8U, 0xff / white, -0xff * kLeastContrast); // stays above 0
+    details.convertTo(details, CV_8U, 0xff / white);
     cv::dilate(details, details, around);
+    cv::subtract(details, std::max(0xff * kLeastContrast, grainOf(details)), details);
     cv::Mat isSky = (2 * blue - green > kSky * white) & (green - blue < kLeastContrast * white);
     cv::erode(isSky, isSky, around);
     details.setTo(0, isSky);

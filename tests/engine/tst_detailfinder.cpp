@@ -42,6 +42,14 @@ Color houseAtDusk(double x, double y)
     return {0.6 + cloud, 0.4 + cloud, 0.4 + cloud};
 }
 
+Color towerAtHighSensitivity(double x, double y)
+{
+    if (isWithin(x, y, 0.46, 0.15, 0.54, 0.88))
+        return wall(x, y);
+    const double grain = 0.3 * std::fmod(std::abs(std::sin(1e3 * x + 7e4 * y)) * 1e4, 1);
+    return {0.4 + grain, 0.4 + grain, 0.4 + grain};
+}
+
 // From where to where the middle of the crop reaches, 0 to 1 down the photograph.
 std::pair<double, double> shownOf(const Rendering &picture)
 {
@@ -74,6 +82,8 @@ void TestDetailFinder::cropKeeps_data()
         const bool isBird = y > 0.02 && y < 0.1 && int(50 * x) % 7 == 0 && int(50 * y) % 2 == 0;
         return isWithin(x, y, 0.46, 0.15, 0.54, 0.88) ? wall(x, y) : isBird ? Color{} : kBlueSky;
     }) << 0.15 << 0.88;
+    QTest::newRow("a tower's tip in a grainy grey sky")
+        << Scene(towerAtHighSensitivity) << 0.15 << 0.88;
     QTest::newRow("a house and its door") << Scene([](double x, double y) {
         return isWithin(x, y, 0.25, 0.35, 0.75, 0.93) ? wall(x, y) : kBlueSky;
     }) << 0.35 << 0.93;
