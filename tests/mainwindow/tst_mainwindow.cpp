@@ -387,6 +387,16 @@ void TestMainWindow::resettingNothingIsNoStep()
     const int count = steps.count();
     resetAll();
     QCOMPARE(steps.count(), count);
+
+    for (const char *turn : {"actionMirrorH", "actionRotate_Right"}) {
+        program.action(turn)->trigger();
+        QVERIFY(program.isReady("a.jpg"));
+        const int turned = steps.count();
+        for (const auto *panel : program.window.findChildren<COutsidePanelWidget *>()) {
+            panel->findChild<QAbstractButton *>("pushButtonReset")->click();
+            QVERIFY2(steps.count() == turned, qPrintable(panel->property("GUID").toString()));
+        }
+    }
 }
 
 void TestMainWindow::undoGivesTheKeyboardBack()

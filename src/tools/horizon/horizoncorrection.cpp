@@ -250,7 +250,7 @@ std::optional<double> CHorizonCorrection::automaticAngle() const
 // In a mirrored picture, clockwise is the other way round. It works both ways.
 double CHorizonCorrection::asSeen(double storedAngle) const
 {
-    return orientation().isMirrored() ? -storedAngle : storedAngle;
+    return orientation().isMirrored() ? 0.0 - storedAngle : storedAngle; // never -0
 }
 
 void CHorizonCorrection::proposeAngle(double angle)

@@ -93,7 +93,10 @@ void CTiltShiftCorrection::onPictureChanged()
     const IProcessEngine &engine = *host()->processEngine();
     const ImageOrientation orientation = engine.currentImageOrientation();
     if (orientation != m_orientation) {
-        m_params = reoriented(m_params, m_orientation, orientation, PictureMap(engine).wholeSize());
+        // An effect that nobody has used yet begins level, however the picture is turned.
+        if (isModuleEnabled() || m_params != Params())
+            m_params =
+                reoriented(m_params, m_orientation, orientation, PictureMap(engine).wholeSize());
         m_orientation = orientation;
     }
     // The lines lie otherwise in a picture of another shape, and the blur with them.
@@ -198,8 +201,8 @@ void CTiltShiftCorrection::apply(bool *) {}
 
 void CTiltShiftCorrection::resetModule(bool)
 {
+    onPictureChanged(); // which may not be announced yet
     m_params = {};
-    m_orientation = host()->processEngine()->currentImageOrientation();
     m_blurShape = blurShapes().first();
     updateEngine();
     updateItems();
