@@ -209,7 +209,7 @@ bool CMainWindow::openFile(const QString &path)
     showPage(Page::Picture);
     m_files->openFile(path);
     waitNonBlocking([this] { return !m_files->isLoading(); }, false);
-    if (m_engine.image() && isHidden())
+    if (m_engine.image() && m_firstShow) // else it shows, or was closed meanwhile
         showMaximized();
     return !failed;
 }
@@ -327,6 +327,9 @@ bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
         event->ignore();
         return true;
     }
+    // Qt would find no window to close, and one would show all the same once its picture is loaded.
+    if (event->type() == QEvent::Quit && m_firstShow)
+        return m_files->cancelLoading();
 
     // An open list or menu has all keys, which would otherwise be shortcuts of the window below.
     if (event->type() == QEvent::ShortcutOverride && QApplication::activePopupWidget())

@@ -111,6 +111,7 @@ private slots:
     void secondStart_data();
     void secondStart();
     void missingMemoryIsTold();
+    void endBeforeTheWindowShows();
     void hostsAskForSavingUnasked();
     void changesForAHostThatIsGone();
     void drops_data();
@@ -924,6 +925,17 @@ void TestMainWindow::missingMemoryIsTold()
     program.window.openFromOutside({program.path("b.jpg")});
     QTRY_VERIFY_WITH_TIMEOUT(told == 2 && program.window.windowTitle() == "Juv Orthane 5",
                              kPatience);
+}
+
+void TestMainWindow::endBeforeTheWindowShows()
+{
+    Program files;
+    CProcessEngine engine;
+    CCorrectionModuleHost corrections(&engine, nullptr);
+    CMainWindow window(engine, corrections, ApplicationMode::Lightroom);
+    QCoreApplication::postEvent(qApp, new QEvent(QEvent::Quit));
+    window.openFile(files.path("a.jpg"));
+    QVERIFY(window.isHidden());
 }
 
 void TestMainWindow::hostsAskForSavingUnasked()
