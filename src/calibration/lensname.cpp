@@ -28,6 +28,14 @@ LensName::Range takeRange(QString &text, const QRegularExpression &pattern)
     return {numbers.first().toDouble(), numbers.last().toDouble()};
 }
 
+QSet<QString> wordsOf(const QString &text)
+{
+    static const QRegularExpression s_noWord("[\\W_]+",
+                                             QRegularExpression::UseUnicodePropertiesOption);
+    const QStringList words = text.split(s_noWord, Qt::SkipEmptyParts);
+    return QSet<QString>(words.begin(), words.end()) - kOrnaments;
+}
+
 bool contradict(const LensName::Range &a, const LensName::Range &b)
 {
     constexpr double kRounding = 0.02; // 42.5 mm are also called 43
@@ -52,7 +60,9 @@ std::optional<int> difference(const LensName &used, const LensName &measured, co
     if (used.words.isEmpty())
         return kAnyWithTheseNumbers;
     const QSet<QString> ours = used.words - maker.words;
-    const QSet<QString> theirs = measured.words - maker.words;
+    QSet<QString> theirs = measured.words - maker.words;
+    if (ours.intersects(measured.alternatives))
+        theirs -= measured.alternatives - ours;
     const auto words = (ours - theirs).size() + (theirs - ours).size();
     const bool isVague = used.aperture.first == 0 && measured.aperture.first > 0;
     return int(words) + isVague;
@@ -63,16 +73,15 @@ std::optional<int> difference(const LensName &used, const LensName &measured, co
 LensName LensName::of(const QString &text)
 {
     static const QRegularExpression s_decimalComma("(?<=\\d),(?=\\d)");
-    static const QRegularExpression s_noWord("[\\W_]+",
-                                             QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression s_alternatives("\\w+(?:/\\w+)+");
     QString rest = text.toLower().replace(s_decimalComma, ".");
     LensName name;
     name.focalLength = takeRange(rest, kFocalLength);
     name.aperture = takeRange(rest, kAperture);
     if (name.focalLength.first == 0 && name.aperture.first > 0)
         name.focalLength = takeRange(rest, kBareFocalLength);
-    const QStringList words = rest.split(s_noWord, Qt::SkipEmptyParts);
-    name.words = QSet<QString>(words.begin(), words.end()) - kOrnaments;
+    name.words = wordsOf(rest);
+    name.alternatives = wordsOf(s_alternatives.match(rest).captured());
     return name;
 }
 

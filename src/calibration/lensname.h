@@ -15,9 +15,10 @@ struct LensName
         double first = 0;
         double last = 0;
     };
-    Range focalLength;   ///< in millimetres
-    Range aperture;      ///< the widest, as f-number
-    QSet<QString> words; ///< all else, in small letters: maker, mount, series, generation
+    Range focalLength;          ///< in millimetres
+    Range aperture;             ///< the widest, as f-number
+    QSet<QString> words;        ///< all else, in small letters: maker, mount, series, generation
+    QSet<QString> alternatives; ///< those words of which a lens has only some: "II/L/WR"
 
     static LensName of(const QString &text);
 };

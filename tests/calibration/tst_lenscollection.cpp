@@ -21,6 +21,7 @@ private slots:
     void shapeOfThePictureChangesNothing_data();
     void shapeOfThePictureChangesNothing();
     void findsEveryLensByItsName();
+    void oneMeasurementForSeveralEditions();
 
 private:
     const LensCollection m_collection;
@@ -179,6 +180,18 @@ void TestLensCollection::findsEveryLensByItsName()
         }
     }
     QVERIFY(pairs > 1000);
+}
+
+void TestLensCollection::oneMeasurementForSeveralEditions()
+{
+    const auto first = [this](const char *lens) {
+        return m_collection.find({"PENTAX", "PENTAX K-5", lens, 18}).value(0).name;
+    };
+    for (const char *lens :
+         {"smc PENTAX-DA 18-55mm F3.5-5.6 AL II", "smc PENTAX-DA 18-55mm F3.5-5.6 AL WR",
+          "smc PENTAX-DA L 18-55mm F3.5-5.6 AL WR", "smc PENTAX-DA L 18-55mm F3.5-5.6"})
+        QVERIFY2(first(lens).endsWith("AL II/L/WR"), lens);
+    QVERIFY(first("smc PENTAX-DA 18-55mm F3.5-5.6 AL").endsWith("AL"));
 }
 
 TEST_CLASS(TestLensCollection)
