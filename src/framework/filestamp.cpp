@@ -16,13 +16,15 @@ int64_t nanoseconds(const struct statx_timestamp &time)
 }
 
 /// Windows lets a file that replaces another inherit its creation time, and tells so only later.
+/// An overlay creates a file of its lower layer anew as soon as that is opened for writing.
 bool keepsCreationTime(const std::string &path)
 {
     struct statfs disk = {};
     if (statfs(path.c_str(), &disk) != 0)
         return false;
     const auto type = uint32_t(disk.f_type);
-    return type != SMB_SUPER_MAGIC && type != CIFS_SUPER_MAGIC && type != SMB2_SUPER_MAGIC;
+    return type != SMB_SUPER_MAGIC && type != CIFS_SUPER_MAGIC && type != SMB2_SUPER_MAGIC &&
+           type != OVERLAYFS_SUPER_MAGIC;
 }
 
 } // namespace

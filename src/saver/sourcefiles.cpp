@@ -16,9 +16,11 @@ SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
 {
 }
 
+// Not by the creation time: on exFAT an open file gets a new one when another takes its name.
 bool SourceFiles::isPictureUnchanged() const
 {
-    return Juv::StampOf(m_picture.toStdString()) == m_stamp;
+    const Juv::FileStamp now = Juv::StampOf(m_picture.toStdString());
+    return now.size == m_stamp.size && now.modified == m_stamp.modified;
 }
 
 // What can't be kept is looked for under its name when its turn comes.

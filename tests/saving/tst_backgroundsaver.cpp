@@ -30,6 +30,8 @@ private slots:
     void anotherTryReplacesNothingNew();
     void waitingCopiesKeepTheirPicture_data();
     void waitingCopiesKeepTheirPicture();
+    void pictureMayGetAnotherCreationTime();
+    void copyOverAFileOfALowerLayer();
     void savesWithoutTheMainProgram_data();
     void savesWithoutTheMainProgram();
     void savesWithoutNetwork();
@@ -233,6 +235,43 @@ void TestBackgroundSaver::waitingCopiesKeepTheirPicture()
     else
         QCOMPARE(results.error(0), InputChanged);
     QCOMPARE(QFile::exists(output), saved);
+}
+
+// As on exFAT, when the picture is saved over while its copy waits.
+void TestBackgroundSaver::pictureMayGetAnotherCreationTime()
+{
+    Opened opened;
+    Juv::FileStamp before = Juv::StampOf(opened.path.toStdString());
+    --before.created;
+    QVERIFY(saver().process({.inputFileName = opened.path,
+                             .outputFileName = opened.folder.filePath("copy.tif"),
+                             .inputStamp = before}));
+    QVERIFY(allSaved());
+}
+
+// As on a live system. This program runs itself once more, where it may mount an overlay.
+void TestBackgroundSaver::copyOverAFileOfALowerLayer()
+{
+    Opened opened;
+    if (const QString output = qEnvironmentVariable("JUV_IN_OVERLAY"); !output.isEmpty()) {
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+        QVERIFY(allSaved());
+        QVERIFY(Opened::load(output));
+        return;
+    }
+    const auto runInOverlay = [&](const QStringList &command) {
+        const QString script =
+            "cd \"$0\" && mkdir -p lower upper work both && echo old > lower/a.tif && "
+            "mount -t overlay -o lowerdir=lower,upperdir=upper,workdir=work none both && "
+            "JUV_IN_OVERLAY=\"$0/both/a.tif\" \"$@\" && umount both && rm -rf work";
+        return QProcess::execute(
+            "unshare", QStringList{"-rm", "sh", "-c", script, opened.folder.path()} + command);
+    };
+    if (runInOverlay({"true"}) != 0)
+        QSKIP("The system lets nobody mount an overlay");
+    QCOMPARE(
+        runInOverlay({QCoreApplication::applicationFilePath(), "TestBackgroundSaver", __func__}),
+        0);
 }
 
 void TestBackgroundSaver::savesWithoutTheMainProgram_data()
