@@ -248,6 +248,15 @@ private:
     std::unique_ptr<uint8_t[]> m_buffer;
 };
 
+/// libtiff takes Lab to sRGB without adapting one white to the other: by the usual one of Lab, grey
+/// would turn yellow. The file stays as it is.
+void giveLabTheWhiteOfSrgb(const TiffFile &tiff)
+{
+    constexpr float kD65[] = {0.3127f, 0.3290f};
+    if (tiff.field<uint16_t>(TIFFTAG_PHOTOMETRIC) == PHOTOMETRIC_CIELAB)
+        TIFFSetField(tiff, TIFFTAG_WHITEPOINT, kD65);
+}
+
 /// Has libtiff convert a picture to 8 bits, in bands: all at once would take more memory than the
 /// picture itself.
 class ConvertedBands
@@ -255,6 +264,7 @@ class ConvertedBands
 public:
     explicit ConvertedBands(const TiffFile &tiff) : m_tiff(tiff)
     {
+        giveLabTheWhiteOfSrgb(tiff);
         char reason[1024] = {};
         constexpr int kStopAtErrors = 1;
         if (!TIFFRGBAImageOK(tiff, reason) ||
@@ -536,8 +546,9 @@ bool HasTransparentPixels(const std::string &path)
     const Layout layout(tiff);
     if (layout.size.IsEmpty() || !layout.hasExtraSamples())
         return false;
-    const bool isDeepGrey = layout.isGrey() && layout.bits > 8; // libtiff leaves out their alpha
-    if (isDeepGrey || tiff.blockBytes() > kBandBytes)
+    const bool isAlphaLeftOut = // by libtiff
+        (layout.isGrey() && layout.bits > 8) || layout.colours == PHOTOMETRIC_PALETTE;
+    if (isAlphaLeftOut || tiff.blockBytes() > kBandBytes)
         return true;
     try {
         ConvertedBands bands(tiff);

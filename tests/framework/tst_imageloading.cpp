@@ -29,6 +29,8 @@ private slots:
     void files();
     void printingColours_data();
     void printingColours();
+    void greyOfLabIsNeutral();
+    void paletteWithAlphaIsTransparent();
     void greyProfiles();
     void bigTiff();
     void largeScan();
@@ -99,6 +101,8 @@ void writePlainTiff(const std::string &path, const char *mode, int photometric,
     TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, pixel.size());
     TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, photometric);
     TIFFSetField(tiff, TIFFTAG_ORIENTATION, ORIENTATION_RIGHTTOP);
+    if (const uint16_t black[256] = {}; photometric == PHOTOMETRIC_PALETTE)
+        TIFFSetField(tiff, TIFFTAG_COLORMAP, black, black, black);
     if (!profile.empty())
         TIFFSetField(tiff, TIFFTAG_ICCPROFILE, profile.size(), profile.data());
     std::vector<T> samples;
@@ -380,6 +384,24 @@ void TestImageLoading::printingColours()
     QVERIFY(HasPrintingColors(file));
     QVERIFY(image->SaveDeduceFormat(file, {}, nullptr, nullptr));
     QVERIFY(!HasPrintingColors(file));
+}
+
+void TestImageLoading::greyOfLabIsNeutral()
+{
+    writePlainTiff<uint8_t>(path("lab.tif"), "w", PHOTOMETRIC_CIELAB, {137, 0, 0});
+    const ImagePtr image = LoadFullImage(path("lab.tif"), {}, nullptr);
+    QVERIFY(image);
+    const uint8_t *rgb = image->Pixels()->Row<uint8_t>(0);
+    QVERIFY(std::abs(rgb[1] - 128) < 8);
+    QVERIFY(std::abs(rgb[0] - rgb[1]) <= 1 && std::abs(rgb[2] - rgb[1]) <= 1);
+}
+
+void TestImageLoading::paletteWithAlphaIsTransparent()
+{
+    writePlainTiff<uint8_t>(path("palette.tif"), "w", PHOTOMETRIC_PALETTE, {7, 0});
+    QVERIFY(HasTransparency(path("palette.tif")));
+    writePlainTiff<uint8_t>(path("palette.tif"), "w", PHOTOMETRIC_PALETTE, {7});
+    QVERIFY(!HasTransparency(path("palette.tif")));
 }
 
 void TestImageLoading::greyProfiles()
