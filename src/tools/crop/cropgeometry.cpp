@@ -142,15 +142,35 @@ QRectF withinFrame(QRectF rect, QSizeF frame)
 }
 
 // Made smaller until it fits, with one of its places fixed. Unchanged when no size does.
-QRectF shrunkAbout(Handle fixed, const QRectF &rect, const Rules &rules)
+QRectF shrunkAbout(QPointF anchor, const QRectF &rect, const Rules &rules)
 {
     const double shorter = std::min(rect.width(), rect.height());
     if (shorter <= rules.minimum)
         return rect;
     const double factor = rules.minimum / shorter;
-    const QPointF anchor = fixed.pointOf(rect);
     const QRectF smallest(anchor + factor * (rect.topLeft() - anchor), rect.size() * factor);
     return fits(smallest, rules) ? towards(smallest, rect, rules) : rect;
+}
+
+// Of a crop, opposite to where it reaches beyond the picture. A mean of all such places: the best
+// of a few would jump about while a slider moves.
+QPointF safestPlace(const QRectF &rect, const QPolygonF &picture)
+{
+    constexpr int kPointsPerSide = 16;
+    constexpr double kOutwards = 0.75; // the opposite border may be just outside, too
+    const auto corners = cornersOf(rect);
+    QPointF beyond;
+    double depths = 0;
+    for (size_t side = 0; side < 4; ++side) {
+        const QLineF line(corners[side], corners[(side + 1) % 4]);
+        for (int i = 0; i < kPointsPerSide; ++i) {
+            const QPointF point = line.pointAt(double(i) / kPointsPerSide);
+            const double depth = QLineF(point, nearestPoint(picture, point)).length();
+            beyond += depth * (point - rect.center());
+            depths += depth;
+        }
+    }
+    return depths > 0 ? rect.center() - kOutwards * beyond / depths : rect.center();
 }
 
 } // namespace
@@ -254,21 +274,13 @@ QRectF refitted(const QRectF &rect, const Rules &rules)
 
 QRectF shrunk(const QRectF &rect, const Rules &rules)
 {
-    return shrunkAbout({0, 0}, rect, rules);
+    return shrunkAbout(rect.center(), rect, rules);
 }
 
-QRectF largestPart(const QRectF &rect, const Rules &rules)
+QRectF fittingPart(const QRectF &rect, const Rules &rules)
 {
-    constexpr double kClearly = 1.01; // or the part would jump about with every small change
-    QRectF largest;
-    for (const int x : {0, -1, 1}) {
-        for (const int y : {0, -1, 1}) {
-            const QRectF part = shrunkAbout({x, y}, rect, rules);
-            if (part.width() > kClearly * largest.width() && fits(part, rules))
-                largest = part;
-        }
-    }
-    return largest;
+    const QRectF part = shrunkAbout(safestPlace(rect, rules.picture), rect, rules);
+    return fits(part, rules) ? part : QRectF();
 }
 
 QRectF keptInPlace(const QRectF &rect, QSizeF oldFrame, const Rules &rules)

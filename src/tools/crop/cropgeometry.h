@@ -52,8 +52,9 @@ QRectF refitted(const QRectF &rect, const Rules &rules);
 /// The crop made smaller about its centre until it fits. Unchanged when no size does.
 QRectF shrunk(const QRectF &rect, const Rules &rules);
 
-/// The largest part of the crop, in its shape, that fits. Empty when there is none.
-QRectF largestPart(const QRectF &rect, const Rules &rules);
+/// The crop made smaller until it fits, mostly where it leaves the picture. It follows a changing
+/// picture smoothly. Empty when no size fits.
+QRectF fittingPart(const QRectF &rect, const Rules &rules);
 
 /// The crop after the picture turned or changed under it, which keeps its centre in place.
 QRectF keptInPlace(const QRectF &rect, QSizeF oldFrame, const Rules &rules);

@@ -160,7 +160,7 @@ QRectF Picture::cropOf(const QPolygonF &content, bool isFilled) const
     QRectF crop({}, shape);
     crop.moveCenter((shown[0] + shown[1] + shown[2] + shown[3]) / 4);
 
-    return toPixels.inverted().mapRect(largestPart(crop, rules(size(), isFilled)));
+    return toPixels.inverted().mapRect(fittingPart(crop, rules(size(), isFilled)));
 }
 
 } // namespace Crop

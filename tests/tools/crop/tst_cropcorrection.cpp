@@ -4,6 +4,7 @@
 #include "engine/testpicture.h"
 #include "opencrop.h"
 #include "support/testsuite.h"
+#include "tools/crop/manualcrop.h"
 #include "utils/settings.h"
 
 #include <QAbstractButton>
@@ -33,6 +34,7 @@ private slots:
     void manualCropLeavesOutWhatAWarpPullsIn();
     void manualCropOutlivesLevelling_data();
     void manualCropOutlivesLevelling();
+    void manualCropFollowsTheSliderSmoothly();
     void frameTurnsWithThePicture_data();
     void frameTurnsWithThePicture();
     void historyNeedsNoPicture();
@@ -381,6 +383,28 @@ void TestCropCorrection::manualCropOutlivesLevelling()
     open.horizon->setRotationAngle(0); // there and back
     open.render();
     QVERIFY(std::abs(open.saved().width() - before.width()) <= 1);
+}
+
+void TestCropCorrection::manualCropFollowsTheSliderSmoothly()
+{
+    for (const bool isWarped : {false, true}) {
+        OpenCrop open(1, {600, 400});
+        const Crop::Picture picture(open.engine);
+        Crop::ManualCrop crop;
+        crop.setRect(picture, {0.05, 0.02, 0.93, 0.93});
+        if (isWarped)
+            open.correct(cornerPulledIn());
+        QRectF last = crop.rect(picture);
+        for (double angle = 0.1; angle < 10; angle += 0.1) {
+            open.engine.addCEDictionaryParametersFast(turnedBy(angle));
+            const QRectF rect = crop.rect(picture);
+            QVERIFY(picture.isFilled(rect));
+            QVERIFY2(isNear(rect.topLeft(), last.topLeft(), 0.005) &&
+                         isNear(rect.bottomRight(), last.bottomRight(), 0.005),
+                     qPrintable(QString::number(angle)));
+            last = rect;
+        }
+    }
 }
 
 void TestCropCorrection::frameTurnsWithThePicture_data()
