@@ -19,6 +19,8 @@
 #include <QTextBrowser>
 #include <QUrlQuery>
 
+#include <unistd.h>
+
 using namespace JUV_NAMESPACE;
 
 namespace {
@@ -48,6 +50,14 @@ QString pageLanguage()
 {
     const QString language = CLanguageManager::instance().currentLanguageAbbrv();
     return language.compare("zh-CN", Qt::CaseInsensitive) == 0 ? "zh" : language;
+}
+
+/// The web view ends a program that root runs, unless its sandbox was given up.
+bool canShowOnlinePage()
+{
+    const bool canRunWebView =
+        geteuid() != 0 || qEnvironmentVariableIsSet("QTWEBENGINE_DISABLE_SANDBOX");
+    return canRunWebView && !getOnlineWebUrl({}).isEmpty();
 }
 
 } // namespace
@@ -125,7 +135,7 @@ void COnboardingDialog::showOfflinePage()
     page->setOpenLinks(false);
     connect(page, &QTextBrowser::anchorClicked, this, &openExternalLink);
     page->setSource(QUrl(QStringLiteral("qrc:/iav/%1.html").arg(pageLanguage())));
-    if (getOnlineWebUrl({}).isEmpty()) { // the last line promises the page of the maker
+    if (!canShowOnlinePage()) { // the last line promises the page of the maker
         QTextCursor line(page->document()->lastBlock());
         line.select(QTextCursor::BlockUnderCursor);
         line.removeSelectedText();
@@ -135,9 +145,9 @@ void COnboardingDialog::showOfflinePage()
 
 void COnboardingDialog::showOnlinePageWhenReached()
 {
-    const QUrl url = getOnlineWebUrl(pageLanguage());
-    if (url.isEmpty())
+    if (!canShowOnlinePage())
         return;
+    const QUrl url = getOnlineWebUrl(pageLanguage());
     auto *probe = new QTcpSocket(this);
     connect(probe, &QTcpSocket::connected, this, [this, probe, url] {
         probe->deleteLater();

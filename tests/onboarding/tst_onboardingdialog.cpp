@@ -1,4 +1,5 @@
 #include "onboarding/onboardingdialog.h"
+#include "support/httpservice.h"
 #include "support/testsuite.h"
 #include "utils/productname.h"
 #include "utils/settings.h"
@@ -8,6 +9,8 @@
 #include <QTest>
 #include <QTextBrowser>
 
+#include <unistd.h>
+
 using JUV_NAMESPACE::CSettings;
 using JUV_NAMESPACE::CStorageLocation;
 
@@ -16,11 +19,42 @@ class TestOnboardingDialog : public QObject
     Q_OBJECT
 
 private slots:
-    void initTestCase() { CStorageLocation::initializeFromPreferencesFile("none.ini"); }
+    void initTestCase() { CStorageLocation::initializeFromPreferencesFile(); }
     void comesWhenItIsDue_data();
     void comesWhenItIsDue();
     void showsTheBuiltInPage();
+    void rootKeepsTheBuiltInPage();
+    void showsThePageOfTheMaker();
 };
+
+namespace {
+
+constexpr const char *kNoSandbox = "QTWEBENGINE_DISABLE_SANDBOX";
+
+// As the program does for its web view, before there is an application.
+[[maybe_unused]] const bool s_sharesContexts = [] {
+    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+    return true;
+}();
+
+/// A page of the maker, which the preferences file names for as long as the object lives.
+class Site
+{
+public:
+    Site()
+    {
+        m_preferences.setValue("Onboarding/Url", m_service.address());
+        m_preferences.sync();
+    }
+    ~Site() { m_preferences.clear(); }
+
+private:
+    HttpService m_service{[](const QByteArray &) { return "<html><title>News</title></html>"; }};
+    QSettings m_preferences{CStorageLocation::getCurrentPreferencesFilePath(),
+                            QSettings::IniFormat};
+};
+
+} // namespace
 
 void TestOnboardingDialog::comesWhenItIsDue_data()
 {
@@ -65,6 +99,32 @@ void TestOnboardingDialog::showsTheBuiltInPage()
              QImage(":/icons/iav/crop_selected.svg").size() * qApp->devicePixelRatio());
     dialog.findChild<QComboBox *>("showFrequencyCombo")->setCurrentIndex(3);
     QVERIFY(!COnboardingDialog::shouldBeShown());
+}
+
+void TestOnboardingDialog::rootKeepsTheBuiltInPage()
+{
+    if (geteuid() != 0)
+        QSKIP("Only for root");
+    qunsetenv(kNoSandbox);
+    const Site site;
+    const COnboardingDialog dialog(nullptr);
+    QTest::qWait(500); // the site answers at once
+    const auto *page = dialog.findChild<QTextBrowser *>();
+    QVERIFY(page && !page->toPlainText().contains("Corvane"));
+}
+
+void TestOnboardingDialog::showsThePageOfTheMaker()
+{
+    qputenv(kNoSandbox, "1"); // root can't have one, nor can many containers
+    const Site site;
+    COnboardingDialog dialog(nullptr);
+    dialog.show();
+    const auto shownTitle = [&] {
+        const QWidget *view = dialog.findChild<QWidget *>("mainView")->findChild<QWidget *>();
+        return view->isVisible() ? view->property("title").toString() : QString();
+    };
+    QTRY_COMPARE_WITH_TIMEOUT(shownTitle(), "News", 60000);
+    QVERIFY(!dialog.findChild<QTextBrowser *>());
 }
 
 TEST_CLASS(TestOnboardingDialog)
