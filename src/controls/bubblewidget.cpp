@@ -43,7 +43,7 @@ public:
             qApp->removeEventFilter(this);
     }
 
-    bool eventFilter(QObject *, QEvent *event) override
+    bool eventFilter(QObject *watched, QEvent *event) override
     {
         const QList<CBubbleWidget *> bubbles = m_bubbles; // hiding one changes the list
         switch (event->type()) {
@@ -57,8 +57,11 @@ public:
         }
         case QEvent::Move:
         case QEvent::Resize:
-            for (CBubbleWidget *bubble : bubbles)
+            for (CBubbleWidget *bubble : bubbles) {
                 bubble->place();
+                if (watched == bubble->parent()) // scrolled, maybe from under the mouse
+                    bubble->updateVisibility();
+            }
             break;
         default:
             break;
@@ -113,8 +116,7 @@ void CBubbleWidget::setAlwaysVisible(bool always)
 void CBubbleWidget::updateVisibility()
 {
     const CInternalSlider &slider = *m_slider.slider();
-    const bool inUse =
-        slider.underMouse() || underMouse() || isEditing() || (m_attended && slider.hasFocus());
+    const bool inUse = isEditing() || (m_attended && slider.hasFocus()) || isHovered();
     setVisible(slider.isVisible() && (m_alwaysVisible || (slider.isEnabled() && inUse)));
 }
 
@@ -144,6 +146,12 @@ bool CBubbleWidget::covers(const QPoint &globalPosition) const
         return widget.rect().contains(widget.mapFromGlobal(globalPosition));
     };
     return contains(*this) || contains(*m_slider.slider());
+}
+
+// Qt notices that a widget has moved from under the mouse only when that moves, too.
+bool CBubbleWidget::isHovered() const
+{
+    return (underMouse() || m_slider.slider()->underMouse()) && covers(QCursor::pos());
 }
 
 bool CBubbleWidget::isEditing() const

@@ -35,6 +35,7 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
+    bool isHovered() const;
     bool isEditing() const;
     void setEditing(bool editing);
     void finishEditing(bool isConfirmed);

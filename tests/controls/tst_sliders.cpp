@@ -29,6 +29,7 @@ private slots:
     void numbersFollowTheLanguage();
     void returnKeepsAnUntouchedValue();
     void theBubbleComesAndGoes();
+    void theBubbleGoesWhenThePanelScrolls();
     void theBubbleDiesWithItsSlider();
     void theProgramMovesItSilently();
     void statesSurvive();
@@ -253,6 +254,25 @@ void TestSliders::theBubbleComesAndGoes()
     QVERIFY(bubble()->x() > x);
     QTest::mouseClick(m_panel.get(), Qt::LeftButton, {}, {10, 300});
     QVERIFY(!bubble()->isVisible());
+}
+
+void TestSliders::theBubbleGoesWhenThePanelScrolls()
+{
+    QWidget window;
+    window.resize(m_panel->size());
+    m_panel->setParent(&window);
+    const auto released = qScopeGuard([this] { m_panel->setParent(nullptr); });
+    window.setFocus(); // which would keep the bubble of a slider
+    window.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&window));
+    const QPoint mouse = m_slider->slider()->mapToGlobal(handle());
+    QCursor::setPos(mouse);
+    QTRY_VERIFY(bubble() && bubble()->isVisible());
+    m_panel->move(0, -60);
+    QVERIFY(!bubble()->isVisible());
+    m_panel->move(0, 0);
+    QCursor::setPos(mouse + QPoint(1, 0));
+    QTRY_VERIFY(bubble()->isVisible());
 }
 
 void TestSliders::theBubbleDiesWithItsSlider()
