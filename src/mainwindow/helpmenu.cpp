@@ -37,6 +37,8 @@ HelpMenu::HelpMenu(QWidget &window, QMenu &menu, const Actions &actions)
 
 void HelpMenu::showWelcome()
 {
+    if (m_window.isHidden()) // closed meanwhile: the welcome would keep the program from ending
+        return;
     COnboardingDialog(&m_window).exec();
 }
 
@@ -65,9 +67,10 @@ void HelpMenu::addCrashTests()
     crash->setShortcut(QKeySequence("Ctrl+Shift+C"));
     connect(crash, &QAction::triggered, this, [] { std::raise(SIGSEGV); });
     auto *crashSaver = new QAction(tr("Crash image saver"), this);
+    crashSaver->setShortcut(QKeySequence("Ctrl+Alt+Shift+C"));
     connect(crashSaver, &QAction::triggered, this,
             [] { CBackgroundSaver::instance().crashDaemon(); });
-    m_window.addActions({crash, crashSaver}); // for the shortcut, where hosts leave no menu
+    m_window.addActions({crash, crashSaver}); // for the shortcuts, where hosts leave no menu
     m_menu.insertActions(m_actions.about, {crash, crashSaver});
     m_menu.insertSeparator(m_actions.about);
 }

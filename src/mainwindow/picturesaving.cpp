@@ -65,7 +65,7 @@ QString folderToSaveIn(const QString &openedFile)
         CSettings().value(kLastSaveDirKey).toString(), QFileInfo(openedFile).path(),
         QStandardPaths::writableLocation(QStandardPaths::PicturesLocation)};
     for (const QString &folder : candidates) {
-        if (!folder.isEmpty() && QFileInfo(folder).isDir())
+        if (const QFileInfo info(folder); info.isDir() && info.isWritable())
             return folder;
     }
     return QDir::homePath();

@@ -51,7 +51,7 @@ public:
     bool rotate()
     {
         action("actionRotate_Left")->trigger();
-        return QTest::qWaitFor([&] { return !engine.isProcessingActive(); }, kPatience);
+        return isReady({});
     }
 
     /// Whether the window goes.

@@ -21,6 +21,7 @@
 #include <QDragEnterEvent>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QGraphicsView>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListView>
@@ -76,7 +77,10 @@ class TestMainWindow : public QObject
 private slots:
     void initTestCase();
     void firstStart();
+    void closedWindowGetsNoWelcome();
     void aDaysWork();
+    void comparingShowsTheOriginal();
+    void proposedFolderCanBeWrittenTo();
     void browserShowsThePictureJustLeft();
     void openedPictureFollowsItsFolder();
     void emptyRecentMenusAreDisabled();
@@ -96,6 +100,7 @@ private slots:
     void closing();
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
+    void closingWhileACopyWaits();
     void failedSaveLeavesThePictureChanged();
     void failedSaveIsToldWhileAnotherPictureLoads();
     void newFilesAreNotReplacedUnasked();
@@ -147,6 +152,24 @@ void TestMainWindow::firstStart()
     QVERIFY(!Program().window.isMaximized());
 }
 
+// It would keep the program from ending.
+void TestMainWindow::closedWindowGetsNoWelcome()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.window.showOnboardingIfNeeded();
+    QVERIFY(program.close());
+    bool isWelcomed = false;
+    QTimer::singleShot(0, &program.window, [&] {
+        if (auto *welcome = program.window.findChild<COnboardingDialog *>()) {
+            isWelcomed = true;
+            welcome->reject();
+        }
+    });
+    QCoreApplication::processEvents();
+    QVERIFY(!isWelcomed);
+}
+
 void TestMainWindow::aDaysWork()
 {
     Program program;
@@ -185,6 +208,43 @@ void TestMainWindow::aDaysWork()
     program.action("actionSwitchToNextFile")->trigger();
     QVERIFY(program.isReady("b.jpg"));
     QVERIFY(program.close());
+}
+
+void TestMainWindow::comparingShowsTheOriginal()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    auto *view = program.window.findChild<QGraphicsView *>("graphicsViewSingle");
+    const auto redInTheMiddle = [view] { // it grows from left to right
+        const QImage shown = view->viewport()->grab().toImage();
+        return shown.pixelColor(shown.rect().center()).red();
+    };
+    program.engine.addCEDictionaryParameters({{"CropActive", true},
+                                              {"CropAuto", false},
+                                              {"CropRect", Juv::ValueArray{0.0, 0.0, 0.4, 1.0}}});
+    QTRY_VERIFY_WITH_TIMEOUT(std::abs(redInTheMiddle() - 51) < 10, kPatience);
+    QVERIFY(program.isReady("a.jpg"));
+
+    QAction *compare = program.action("actionCompareBeforeVsAfter");
+    compare->trigger();
+    QTRY_VERIFY_WITH_TIMEOUT(std::abs(redInTheMiddle() - 128) < 10, kPatience);
+    QTest::keyRelease(view, Qt::Key_D);
+    QVERIFY(!compare->isChecked());
+    QTRY_VERIFY_WITH_TIMEOUT(std::abs(redInTheMiddle() - 51) < 10, kPatience);
+}
+
+void TestMainWindow::proposedFolderCanBeWrittenTo()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    JUV_NAMESPACE::CSettings().setValue("JuvLastSaveDir", "/proc/sys"); // not even by root
+    QString proposed;
+    onModalDialog([&](QDialog &dialog) {
+        proposed = dynamic_cast<QFileDialog &>(dialog).selectedFiles().value(0);
+        dialog.reject();
+    });
+    program.action("actionSave_As")->trigger();
+    QCOMPARE(proposed, program.path("a_JuvOT.jpg"));
 }
 
 void TestMainWindow::browserShowsThePictureJustLeft()
@@ -565,6 +625,25 @@ void TestMainWindow::closingWhileTheSaverHangs()
     }
     for (const pid_t process : savers)
         kill(process, SIGKILL);
+}
+
+void TestMainWindow::closingWhileACopyWaits()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    const CBackgroundSaver &saver = CBackgroundSaver::instance();
+    connect(&saver, &CBackgroundSaver::backgroundProcessingStarted, &program.window,
+            [] { signalSavers(SIGSTOP); });
+    const auto ended = qScopeGuard([] { signalSavers(SIGKILL); });
+    answerSaveDialogs(program.path("saved.jpg"));
+    program.action("actionSave_As")->trigger();
+
+    answerModalDialog("dontQuitButton");
+    QVERIFY(!program.close());
+    QCOMPARE(saver.pendingFilesCount(), 1);
+    answerModalDialog("quitWithoutSavingButton");
+    QVERIFY(program.close());
+    QCOMPARE(saver.pendingFilesCount(), 0);
 }
 
 void TestMainWindow::failedSaveLeavesThePictureChanged()
