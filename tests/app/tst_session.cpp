@@ -3,6 +3,7 @@
 #include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
 #include "support/testsuite.h"
+#include "utils/settings.h"
 #include "utils/storagelocation.h"
 
 #include <QFile>
@@ -22,6 +23,7 @@ private slots:
     void aboutBoxAloneIsNoFailure();
     void quittingAtTheWarningSavesNothing();
     void missingPictureShowsNoWindow();
+    void programOpensItsPictureAndEnds();
     void secondStartLeavesTheLogAlone();
     void secondStartTakesTheFreePlace();
 
@@ -84,6 +86,24 @@ void TestSession::missingPictureShowsNoWindow()
     Session session({{{"plugin-name", "lightroom"}, {"process-image", "/missing.jpg"}}, {}});
     QCOMPARE(session.run(), -1);
     QVERIFY(alone);
+}
+
+void TestSession::programOpensItsPictureAndEnds()
+{
+    constexpr int kPatience = 30000;
+    const QString path = m_folder.filePath("a.jpg");
+    QImage picture(600, 400, QImage::Format_RGB32);
+    picture.fill(Qt::darkGreen);
+    QVERIFY(picture.save(path));
+
+    QProcess program;
+    program.start(QCoreApplication::applicationDirPath() + "/ortv5", {path});
+    QTRY_COMPARE_WITH_TIMEOUT(CSettings().value("recent-files").toString(), path, kPatience);
+    QVERIFY(!program.waitForFinished(200));
+    program.terminate();
+    QVERIFY(program.waitForFinished(kPatience));
+    QCOMPARE(program.exitStatus(), QProcess::NormalExit);
+    QCOMPARE(program.exitCode(), int(NothingSaved));
 }
 
 void TestSession::secondStartLeavesTheLogAlone()

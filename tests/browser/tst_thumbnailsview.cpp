@@ -4,8 +4,11 @@
 #include "kit/modaldialog.h"
 #include "support/testsuite.h"
 
+#include <QAbstractButton>
+#include <QContextMenuEvent>
 #include <QDir>
 #include <QLineEdit>
+#include <QMenu>
 #include <QProcess>
 #include <QRandomGenerator>
 #include <QSignalSpy>
@@ -34,6 +37,7 @@ private slots:
 
     void opening();
     void renaming();
+    void deletingByTheMenu();
     void fileGoesWhileItsNewNameIsRefused();
     void lookingAtANameKeepsIt_data();
     void lookingAtANameKeepsIt();
@@ -314,6 +318,32 @@ void TestThumbnailsView::renaming()
     emit m_view->model()->dataChanged(index, index, {Qt::DecorationRole});
     QTest::keyClick(editor, Qt::Key_Return);
     QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(path("p/..new:name.jpg")), kPatience);
+}
+
+void TestThumbnailsView::deletingByTheMenu()
+{
+    for (const bool isAgreed : {false, true}) {
+        bool asked = false;
+        QTimer::singleShot(0, m_view.get(), [&] {
+            auto *const menu = m_view->findChild<QMenu *>("thumbnailsViewContextMenu");
+            QVERIFY(menu);
+            onModalDialog([&](QDialog &question) {
+                asked = true;
+                question.findChild<QAbstractButton *>(isAgreed ? "yesButton" : "noButton")->click();
+            });
+            const auto entries = menu->actions();
+            menu->setActiveAction(*std::ranges::find(entries, "Delete", &QAction::text));
+            QTest::keyClick(menu, Qt::Key_Return);
+        });
+        const QPoint place = m_view->visualRect(find("p/b.jpg")).center();
+        QContextMenuEvent click(QContextMenuEvent::Mouse, place, m_view->mapToGlobal(place));
+        QCoreApplication::sendEvent(m_view->viewport(), &click);
+        QVERIFY(asked);
+        QCOMPARE(QFile::exists(path("p/b.jpg")), !isAgreed);
+        QTRY_COMPARE_WITH_TIMEOUT(find("p/b.jpg").isValid(), !isAgreed, kPatience);
+    }
+    QVERIFY(QFile::exists(path("p/a.jpg")) && QFile::exists(path("p/A.jpg")));
+    QVERIFY(QFile::exists(qEnvironmentVariable("XDG_DATA_HOME") + "/Trash/files/b.jpg"));
 }
 
 void TestThumbnailsView::fileGoesWhileItsNewNameIsRefused()

@@ -22,6 +22,7 @@ class TestToolItems : public QObject
 private slots:
     void init();
     void dragsOfPoints();
+    void shiftSlowsADrag();
     void dragsOfLines_data();
     void dragsOfLines();
     void interruptedDrags_data();
@@ -33,10 +34,10 @@ private:
     {
         QTest::mousePress(m_view->viewport(), Qt::LeftButton, Qt::NoModifier, place);
     }
-    void move(QPoint place)
+    void move(QPoint place, Qt::KeyboardModifiers modifiers = {})
     {
         QMouseEvent event(QEvent::MouseMove, place, m_view->viewport()->mapToGlobal(place),
-                          Qt::NoButton, Qt::LeftButton, Qt::NoModifier);
+                          Qt::NoButton, Qt::LeftButton, modifiers);
         QCoreApplication::sendEvent(m_view->viewport(), &event);
     }
     void release(QPoint place)
@@ -84,6 +85,19 @@ void TestToolItems::dragsOfPoints()
     release({-50, 131});
     QCOMPARE(moved.size(), 1);
     QVERIFY(!QApplication::overrideCursor());
+}
+
+void TestToolItems::shiftSlowsADrag()
+{
+    const QWidget *viewport = m_view->viewport();
+    press({100, 100});
+    QCursor::setPos(viewport->mapToGlobal(QPoint(140, 120)));
+    move({140, 120}, Qt::ShiftModifier);
+    QCOMPARE(m_items->allPoints().first(), QPointF(110, 105));
+    QCOMPARE(viewport->mapFromGlobal(QCursor::pos()), QPoint(110, 105));
+    move({130, 105}); // without Shift it goes on from there
+    QCOMPARE(m_items->allPoints().first(), QPointF(130, 105));
+    release({130, 105});
 }
 
 void TestToolItems::dragsOfLines_data()

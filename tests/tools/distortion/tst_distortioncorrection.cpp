@@ -2,12 +2,14 @@
 #include "calibration/modulefiles.h"
 #include "controls/bubblesliders.h"
 #include "controls/internalslider.h"
+#include "kit/modaldialog.h"
 #include "support/testsuite.h"
 #include "tools/common/openpanel.h"
 #include "tools/distortion/distortioncorrection.h"
 #include "utils/storagelocation.h"
 
 #include <QLineF>
+#include <QListWidget>
 
 #include <cmath>
 
@@ -24,6 +26,7 @@ private slots:
     void kindsStraightenTheirFault_data();
     void kindsStraightenTheirFault();
     void measuredLensStraightens();
+    void chosenLensIsUsed();
     void tellsWhenNothingFits_data();
     void tellsWhenNothingFits();
     void automaticStaysOffWhileNothingFits();
@@ -150,6 +153,24 @@ void TestDistortionCorrection::measuredLensStraightens()
     open.undo.undo();
     QVERIFY(!open.isChecked("autoDistortion"));
     QVERIFY(bend(open.engine, measured) > 5);
+}
+
+void TestDistortionCorrection::chosenLensIsUsed()
+{
+    const QByteArray start = "Juv calibration module 1\n[calibration]\nbody = A1\n";
+    ModuleFiles::install("first", start + "radial = 0.06\n");
+    ModuleFiles::install("second", start + "radial = -0.06\nodd radial = 0.01\n");
+    OpenDistortion open(kCamera);
+    onModalDialog([](QDialog &dialog) {
+        auto *list = dialog.findChild<QListWidget *>();
+        list->setCurrentItem(list->findItems("second", Qt::MatchContains).value(0));
+        QTest::keyClick(&dialog, Qt::Key_Return);
+        if (dialog.isVisible())
+            dialog.reject();
+    });
+    open.click("autoDistortion");
+    QCOMPARE(CAFModulesManager::instance().currentModuleId(), "second");
+    QVERIFY(bend(open.engine, measured) < 1);
 }
 
 void TestDistortionCorrection::tellsWhenNothingFits_data()

@@ -23,6 +23,7 @@ private slots:
     void blurFollowsADraggedLine();
     void blurFollowsThePicturesShape();
     void unequalBlurSurvives();
+    void blurFollowsItsSlider();
     void blurShapeShowsAtOnce();
     void cancellingLeavesNothing();
 };
@@ -75,6 +76,28 @@ CTiltShiftItemGroup *itemsOf(const OpenMiniature &open)
             return found;
     }
     return nullptr;
+}
+
+MiniatureEffectSlider *sliderOf(const OpenMiniature &open, const char *name)
+{
+    for (QGraphicsItem *item : open.scene.items()) {
+        auto *slider = dynamic_cast<MiniatureEffectSlider *>(item);
+        if (slider && slider->objectName() == name)
+            return slider;
+    }
+    return nullptr;
+}
+
+/// Of the top and the bottom, as the engine has it.
+std::pair<int, int> blurOf(const OpenMiniature &open)
+{
+    const auto radiusOf = [&](CCEDualString gradient) {
+        return open.engine.getCEParameter(gradient)
+            .AsDictionary()
+            .GetValueForKey(CeKeys::BlurRadius)
+            .AsInt();
+    };
+    return {radiusOf(CeKeys::TiltShiftGradient1), radiusOf(CeKeys::TiltShiftGradient2)};
 }
 
 QImage strip(const QImage &image, double from, double to)
@@ -195,45 +218,69 @@ void TestTiltShiftCorrection::blurFollowsThePicturesShape()
 void TestTiltShiftCorrection::unequalBlurSurvives()
 {
     OpenMiniature open;
-    const auto blur = [&open] {
-        const auto radiusOf = [&](CCEDualString gradient) {
-            return open.engine.getCEParameter(gradient)
-                .AsDictionary()
-                .GetValueForKey(CeKeys::BlurRadius)
-                .AsInt();
-        };
-        return std::pair(radiusOf(CeKeys::TiltShiftGradient1),
-                         radiusOf(CeKeys::TiltShiftGradient2));
-    };
     const auto setBlur = [&open](const char *name, int value) {
-        for (QGraphicsItem *item : open.scene.items()) {
-            auto *slider = dynamic_cast<MiniatureEffectSlider *>(item);
-            if (slider && slider->objectName() == name) {
-                emit slider->valueChanged(value);
-                emit slider->changedManually();
-            }
-        }
+        emit sliderOf(open, name)->valueChanged(value);
+        emit sliderOf(open, name)->changedManually();
     };
     open.click("tiltShiftBlurSymmetric"); // opens the tool, too
     QVERIFY(open.isChecked("tiltshiftTool"));
     setBlur("TiltShiftTopBlur", 30);
     setBlur("TiltShiftBottomBlur", 70);
-    QCOMPARE(blur(), std::pair(30, 70));
+    QCOMPARE(blurOf(open), std::pair(30, 70));
     open.click("tiltShiftBlurSymmetric");
-    QCOMPARE(blur(), std::pair(70, 70));
+    QCOMPARE(blurOf(open), std::pair(70, 70));
 
     open.undo.undo();
-    QCOMPARE(blur(), std::pair(30, 70));
+    QCOMPARE(blurOf(open), std::pair(30, 70));
     QVERIFY(!open.isChecked("tiltShiftBlurSymmetric"));
     open.undo.undo();
     open.undo.redo();
-    QCOMPARE(blur(), std::pair(30, 70));
+    QCOMPARE(blurOf(open), std::pair(30, 70));
 
     const QByteArray saved = open.module->serialize();
     open.module->resetModule(true);
-    QCOMPARE(blur(), std::pair(40, 40));
+    QCOMPARE(blurOf(open), std::pair(40, 40));
     open.module->deserialize(saved, false, {});
-    QCOMPARE(blur(), std::pair(30, 70));
+    QCOMPARE(blurOf(open), std::pair(30, 70));
+}
+
+void TestTiltShiftCorrection::blurFollowsItsSlider()
+{
+    OpenMiniature open;
+    open.click("tiltshiftTool");
+    open.render();
+    open.view.show();
+    QApplication::setActiveWindow(&open.view);
+    const QTransform toView =
+        sliderOf(open, "TiltShiftTopBlur")->deviceTransform(open.view.viewportTransform());
+    const auto placeOf = [&](int value) { // on the groove
+        return toView.map(QPointF(0.96 * (value - 50), 16)).toPoint();
+    };
+    QWindow *window = open.view.windowHandle();
+    const QPoint border = open.view.viewport()->pos();
+    const QUndoStack &steps = *open.undo.stack();
+    const int before = steps.count();
+
+    QTest::mouseMove(window, border + toView.map(QPoint())); // over the button, where it unfolds
+    QTest::mousePress(window, Qt::LeftButton, {}, border + placeOf(40));
+    for (const int value : {50, 75}) {
+        QTest::mouseMove(window, border + placeOf(value));
+        QVERIFY(std::abs(blurOf(open).first - value) <= 1);
+    }
+    QTest::mouseRelease(window, Qt::LeftButton, {}, border + placeOf(75));
+    QCOMPARE(steps.count(), before + 1);
+
+    const int dragged = blurOf(open).first;
+    for (const Qt::Key key : {Qt::Key_PageDown, Qt::Key_Left, Qt::Key_Left})
+        QTest::keyPress(&open.view, key);
+    QCOMPARE(blurOf(open).first, dragged - 7);
+    QTest::keyRelease(&open.view, Qt::Key_Left);
+    QCOMPARE(steps.count(), before + 2);
+
+    open.undo.undo();
+    QCOMPARE(blurOf(open).first, dragged);
+    open.undo.undo();
+    QCOMPARE(blurOf(open).first, 40);
 }
 
 void TestTiltShiftCorrection::blurShapeShowsAtOnce()
