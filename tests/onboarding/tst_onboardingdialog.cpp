@@ -123,7 +123,7 @@ void TestOnboardingDialog::showsThePageOfTheMaker()
         const QWidget *view = dialog.findChild<QWidget *>("mainView")->findChild<QWidget *>();
         return view->isVisible() ? view->property("title").toString() : QString();
     };
-    QTRY_COMPARE_WITH_TIMEOUT(shownTitle(), "News", 60000);
+    QTRY_COMPARE_WITH_TIMEOUT(shownTitle(), "News", 30000);
     QVERIFY(!dialog.findChild<QTextBrowser *>());
 }
 
