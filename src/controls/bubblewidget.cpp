@@ -59,8 +59,9 @@ public:
         case QEvent::Resize:
             for (CBubbleWidget *bubble : bubbles) {
                 bubble->place();
-                if (watched == bubble->parent()) // scrolled, maybe from under the mouse
-                    bubble->updateVisibility();
+                const auto *moved = qobject_cast<QWidget *>(watched);
+                if (moved && moved->isAncestorOf(bubble->parentWidget()))
+                    bubble->updateVisibility(); // it may have scrolled from under the mouse
             }
             break;
         default:

@@ -260,7 +260,9 @@ void TestSliders::theBubbleGoesWhenThePanelScrolls()
 {
     QWidget window;
     window.resize(m_panel->size());
-    m_panel->setParent(&window);
+    QWidget scrolled(&window);
+    scrolled.resize(m_panel->size());
+    m_panel->setParent(&scrolled);
     const auto released = qScopeGuard([this] { m_panel->setParent(nullptr); });
     window.setFocus(); // which would keep the bubble of a slider
     window.show();
@@ -268,9 +270,9 @@ void TestSliders::theBubbleGoesWhenThePanelScrolls()
     const QPoint mouse = m_slider->slider()->mapToGlobal(handle());
     QCursor::setPos(mouse);
     QTRY_VERIFY(bubble() && bubble()->isVisible());
-    m_panel->move(0, -60);
+    scrolled.move(0, -60);
     QVERIFY(!bubble()->isVisible());
-    m_panel->move(0, 0);
+    scrolled.move(0, 0);
     QCursor::setPos(mouse + QPoint(1, 0));
     QTRY_VERIFY(bubble()->isVisible());
 }
