@@ -158,17 +158,12 @@ QPointF safestPlace(const QRectF &rect, const QPolygonF &picture)
 {
     constexpr int kPointsPerSide = 16;
     constexpr double kOutwards = 0.75; // the opposite border may be just outside, too
-    const auto corners = cornersOf(rect);
     QPointF beyond;
     double depths = 0;
-    for (size_t side = 0; side < 4; ++side) {
-        const QLineF line(corners[side], corners[(side + 1) % 4]);
-        for (int i = 0; i < kPointsPerSide; ++i) {
-            const QPointF point = line.pointAt(double(i) / kPointsPerSide);
-            const double depth = QLineF(point, nearestPoint(picture, point)).length();
-            beyond += depth * (point - rect.center());
-            depths += depth;
-        }
+    for (const QPointF point : borderOf(rect, kPointsPerSide)) {
+        const double depth = QLineF(point, nearestPoint(picture, point)).length();
+        beyond += depth * (point - rect.center());
+        depths += depth;
     }
     return depths > 0 ? rect.center() - kOutwards * beyond / depths : rect.center();
 }
@@ -190,6 +185,18 @@ QRectF toFractions(const QRectF &rect, QSizeF frame)
 {
     return frame.isEmpty() ? QRectF(0, 0, 1, 1)
                            : toPixels(rect, {1 / frame.width(), 1 / frame.height()});
+}
+
+QList<QPointF> borderOf(const QRectF &rect, int pointsPerSide)
+{
+    QList<QPointF> points;
+    const QPolygonF corners(rect); // closed
+    for (qsizetype side = 0; side < 4; ++side) {
+        for (int i = 0; i < pointsPerSide; ++i)
+            points.append(corners[side] +
+                          (corners[side + 1] - corners[side]) * i / double(pointsPerSide));
+    }
+    return points;
 }
 
 double minimumSide(QSize picture)

@@ -30,6 +30,9 @@ struct Rules
 QRectF toPixels(const QRectF &rect, QSizeF frame);
 QRectF toFractions(const QRectF &rect, QSizeF frame);
 
+/// Points at even distances along each side, clockwise from the top left corner.
+QList<QPointF> borderOf(const QRectF &rect, int pointsPerSide);
+
 /// The smallest side that a crop of such a picture may have.
 double minimumSide(QSize picture);
 

@@ -17,18 +17,6 @@ namespace {
 constexpr int kPointsPerBentSide = 16;
 constexpr int kPointsPerWarpedSide = 256;
 
-QList<QPointF> borderOf(const QRectF &rect, int pointsPerSide)
-{
-    QList<QPointF> points;
-    const QPolygonF corners(rect); // closed
-    for (qsizetype side = 0; side < 4; ++side) {
-        for (int i = 0; i < pointsPerSide; ++i)
-            points.append(corners[side] +
-                          (corners[side + 1] - corners[side]) * i / double(pointsPerSide));
-    }
-    return points;
-}
-
 } // namespace
 
 QSizeF Picture::size() const
