@@ -5,6 +5,7 @@
 #include "editor/graphicspixmapitem.h"
 #include "editor/undocontroller.h"
 #include "support/testsuite.h"
+#include "tools/common/horizoninforce.h"
 #include "tools/perspective/perspectiveparameters.h"
 #include "utils/loggedlines.h"
 #include "utils/settings.h"
@@ -24,15 +25,16 @@ namespace {
 // A house that leans back, so that there is something to straighten.
 void drawHouse(const QString &path, const char *orientation)
 {
-    constexpr QRectF kFront(0, 0, 12, 8);
+    const QPolygonF front({{0, 0}, {12, 0}, {12, 8}, {0, 8}});
     QTransform lean;
-    QTransform::quadToQuad(kFront, QPolygonF({{150, 60}, {330, 70}, {420, 290}, {70, 280}}), lean);
+    QVERIFY(QTransform::quadToQuad(front, QPolygonF({{150, 60}, {330, 70}, {420, 290}, {70, 280}}),
+                                   lean));
     QImage picture(480, 320, QImage::Format_RGB32);
     picture.fill(QColor(150, 180, 210));
     QPainter painter(&picture);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setTransform(lean);
-    painter.fillRect(kFront, QColor(200, 170, 130));
+    painter.fillRect(front.boundingRect(), QColor(200, 170, 130));
     for (int i = 0; i < 24; ++i)
         painter.fillRect(QRectF(i % 6 * 2 + 0.5, i / 6 * 2 + 0.4, 1, 1.2),
                          QColor(60 + 5 * i, 50, 40));
@@ -138,7 +140,7 @@ public:
 private:
     QString check();
     QString checkUndo();
-    QString checkPanels() const;
+    QString checkPanels();
     /// Waits until the window has nothing left to do. False when the view shows something else
     /// than a file would have.
     bool settle();
@@ -205,7 +207,7 @@ bool Walk::settle()
             return m_program.action("actionFitToZoom")->isEnabled() && // no picture is to come
                    !m_program.engine.isProcessingActive() && !m_isPreviewDue && !m_isGeometryDue &&
                    m_program.window.centralWidget()->isEnabled() &&
-                   !QApplication::activeModalWidget() && difference(shown(), saved()) < 1;
+                   !QApplication::activeModalWidget() && difference(shown(), saved()) < 0.05;
         },
         kPatience);
 }
@@ -285,9 +287,9 @@ QString Walk::checkUndo()
                             : "Undo and redo of " + name + " leave a difference:\n  " + redone;
 }
 
-QString Walk::checkPanels() const
+QString Walk::checkPanels()
 {
-    const IProcessEngine &engine = m_program.engine;
+    IProcessEngine &engine = m_program.engine;
     QStringList faults;
     for (const auto *panel : m_program.window.findChildren<COutsidePanelWidget *>()) {
         for (const CESlider *slider : panel->findChildren<CESlider *>()) {
@@ -300,7 +302,9 @@ QString Walk::checkPanels() const
                 Keystoning::mapSliderParamsAccordingRotation(slider->getCEParameter(), orientation);
             if (key == CeKeys::KeystoningHorizon && orientation.isMirrored())
                 sign = -1;
-            const Juv::Value value = engine.getCEParameter(key);
+            const Juv::Value value = key == CeKeys::KeystoningHorizon
+                                         ? Juv::Value(horizonAngle(engine))
+                                         : engine.getCEParameter(key);
             if (value.IsNumber() &&
                 std::abs(sign * value.AsDouble() - slider->getValue().toDouble()) > 0.051)
                 faults += QString("%1 is %2, its slider %3")

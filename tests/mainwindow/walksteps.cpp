@@ -166,6 +166,8 @@ bool press(Program &program, const QString &name, quint32)
     QWidget *focused = program.window.focusWidget();
     QTest::keyClick(focused ? focused : &program.window,
                     Qt::Key(QKeySequence(name)[0].toCombined()));
+    // Any other key tells at once that the first one isn't held.
+    QTest::keyRelease(&program.window, Qt::Key_Shift);
     return true;
 }
 
