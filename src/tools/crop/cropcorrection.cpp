@@ -85,6 +85,10 @@ void CCropCorrection::createItems(QGraphicsItemGroup *group)
         m_state.manual.setRect(picture(), Crop::toFractions(rect, host()->afterSceneRect().size()));
         m_overlay->setCropRect(rect, host()->afterSceneRect());
     });
+    connect(m_items, &CCropGraphicsRect::editingStarted, this,
+            [this] { m_cropBeforeDrag = m_state.manual; });
+    connect(m_items, &CCropGraphicsRect::editingCancelled, this,
+            [this] { m_state.manual = m_cropBeforeDrag; });
     connect(m_items, &CCropGraphicsRect::ratioChanged, this, [this](double ratio) {
         if (isToolOpen())
             picture().setRatio(ratio);
@@ -132,11 +136,11 @@ void CCropCorrection::onUpdateCropSizeLabelUnits()
 
 void CCropCorrection::startTurning()
 {
+    m_cropBeforeDrag = m_state.manual;
     const QSizeF frame = picture().size();
     const IProcessEngine &engine = *host()->processEngine();
     m_turning = {.rect = Crop::toPixels(m_state.manual.rect(picture()), frame),
                  .frame = frame,
-                 .crop = m_state.manual,
                  .angle = picture().angle(),
                  .wasOn = isHorizonOn(engine),
                  .wasAutomatic = isHorizonAutomatic(engine)};
@@ -146,7 +150,7 @@ void CCropCorrection::cancelTurning()
 {
     emit rotationAngleReverted(m_turning.angle);
     emit turningCancelled(m_turning.wasOn, m_turning.wasAutomatic);
-    m_state.manual = m_turning.crop;
+    m_state.manual = m_cropBeforeDrag;
 }
 
 void CCropCorrection::turnPicture(double angle)

@@ -105,12 +105,12 @@ private:
     Crop::State m_state;
     bool m_newImagePending = false;
 
+    Crop::ManualCrop m_cropBeforeDrag;
     struct Turning
     {
         QRectF rect;
         QSizeF frame;
         // To go back to
-        Crop::ManualCrop crop;
         double angle = 0;
         bool wasOn = false;
         bool wasAutomatic = false;

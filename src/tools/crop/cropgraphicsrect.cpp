@@ -71,6 +71,7 @@ void CCropGraphicsRect::startEditing()
     m_rules = m_rulesSource();
     m_startRect = m_rect;
     m_startRatio = m_rules.ratio;
+    emit editingStarted();
 }
 
 void CCropGraphicsRect::cancelEditing()
@@ -80,6 +81,7 @@ void CCropGraphicsRect::cancelEditing()
     if (m_rules.ratio != m_startRatio)
         emit ratioChanged(m_startRatio);
     changeTo(m_startRect);
+    emit editingCancelled();
 }
 
 void CCropGraphicsRect::resizeTo(Crop::Handle handle, QPointF point)

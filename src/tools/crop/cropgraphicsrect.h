@@ -37,8 +37,11 @@ public:
     void paint(QPainter *, const QStyleOptionGraphicsItem *, QWidget *) override {}
 
 signals:
+    void editingStarted();
     /// By the user.
     void cropRectChanged(QRectF rect);
+    /// It is back where it was, and so is what it holds on to.
+    void editingCancelled();
     /// The user made a landscape of a portrait, or the other way round.
     void ratioChanged(double ratio);
 

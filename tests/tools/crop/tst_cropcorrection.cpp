@@ -618,6 +618,10 @@ void TestCropCorrection::interruptedDragGoesBack()
     OpenCrop open(1, {600, 400});
     open.openTool();
     open.drag(open.rect().topLeft(), {150, 100});
+    open.apply();
+    open.correct(cornerPulledIn()); // which the crop follows
+    open.openTool();
+    const QByteArray state = open.crop->serialize();
     const QRectF rect = open.rect();
     const int steps = open.undo.stack()->count();
     for (const QPointF place : {rect.topLeft(), rect.center(), QPointF(130, 200)}) {
@@ -627,6 +631,7 @@ void TestCropCorrection::interruptedDragGoesBack()
         QVERIFY(!QApplication::overrideCursor());
         open.render();
         QCOMPARE(open.rect(), rect);
+        QVERIFY(open.crop->serialize() == state);
     }
     QCOMPARE(open.horizon->rotationAngle(), 0.0);
     QVERIFY(!open.horizon->isModuleEnabled());
