@@ -32,6 +32,7 @@ public:
     void captureFinalState();
 
     const EditingState &initialState() const { return m_initialState; }
+    void setInitialState(const EditingState &state) { m_initialState = state; }
     const EditingState &finalState() const { return m_finalState; }
     /// For steps that become one. Nothing is left of them when they cancel each other out.
     void takeFinalState(const CUndoCommand &other);

@@ -107,8 +107,11 @@ void CUndoController::amendLastStep(const std::function<void()> &change)
                                         step->finalState().value(m_processEngine->identifier()),
                                         m_processEngine->serialize());
     change();
-    if (isRecorded)
-        step->captureFinalState();
+    if (!isRecorded)
+        return;
+    step->captureFinalState();
+    if (CUndoCommand *const next = stepAt(m_stack.index())) // which can be redone
+        next->setInitialState(step->finalState());
 }
 
 void CUndoController::initializeCommand(CUndoCommand *command)

@@ -15,6 +15,7 @@ private slots:
     void init();
     void cleanup();
     void sliderDragIsOneStep();
+    void whatFollowsFromAStepIsLeftByTheNext();
     void computedValuesJoinTheLastStep();
     void bursts_data();
     void bursts();
@@ -70,6 +71,19 @@ void TestUndo::sliderDragIsOneStep()
     m_undo.redo();
     m_undo.redo();
     QCOMPARE(sliderValue(), 50);
+}
+
+void TestUndo::whatFollowsFromAStepIsLeftByTheNext()
+{
+    for (const int value : {10, 20}) {
+        drag(value);
+        m_undo.pushUndoCommand(new CUndoCommand("Moved"));
+    }
+    m_undo.undo();
+    m_undo.amendLastStep([this] { drag(12); });
+    m_undo.redo();
+    m_undo.undo();
+    QCOMPARE(sliderValue(), 12);
 }
 
 void TestUndo::computedValuesJoinTheLastStep()
