@@ -95,12 +95,14 @@ ImageStatus RunImageJob(Progress *progress, const std::function<void(ImageJob &)
     if (progress->TestCancel())
         return statusOf(ImageError(ImageStatusCode::Cancelled));
 
-    auto running = std::async(std::launch::async, [&] { return runGuarded(job, work); });
+    // Where no thread can be had, the work is deferred until `get`.
+    auto running = std::async(std::launch::async | std::launch::deferred,
+                              [&] { return runGuarded(job, work); });
     double reported = 0.0;
     const auto reportUpTo = [&](double fraction) {
         progress->AddCurrentProgress(fraction - std::exchange(reported, fraction));
     };
-    while (running.wait_for(kReportInterval) != std::future_status::ready) {
+    while (running.wait_for(kReportInterval) == std::future_status::timeout) {
         if (progress->TestCancel())
             job.m_cancelled = true;
         reportUpTo(std::clamp(job.m_fraction.load(), reported, 1.0));

@@ -3,8 +3,10 @@
 #include <opencv2/core/utility.hpp>
 
 #include <atomic>
+#include <chrono>
 #include <exception>
 #include <mutex>
+#include <thread>
 
 namespace Juv {
 
@@ -36,6 +38,20 @@ bool RunInParallel(int count, const std::function<void(int)> &piece, Progress *p
     if (failure)
         std::rethrow_exception(failure);
     return !stopped;
+}
+
+void StartWorkers()
+{
+    using namespace std::chrono;
+    const int count = cv::getNumThreads();
+    const auto end = steady_clock::now() + milliseconds(100);
+    std::atomic<int> started = 0;
+    // Each piece keeps its thread until all have one.
+    const auto waitForAll = [&](const cv::Range &) {
+        for (++started; started < count && steady_clock::now() < end;)
+            std::this_thread::sleep_for(microseconds(100));
+    };
+    cv::parallel_for_({0, count}, waitForAll, count);
 }
 
 } // namespace Juv

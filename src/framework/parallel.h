@@ -12,4 +12,8 @@ namespace Juv {
 bool RunInParallel(int count, const std::function<void(int)> &piece, Progress *progress = nullptr,
                    double share = 0.0);
 
+/// Starts the threads for that. Call it early, on a thread that lives as long as the program: later
+/// one may be refused for lack of memory, and that would end the program.
+void StartWorkers();
+
 } // namespace Juv
