@@ -1,5 +1,6 @@
 #include "renderer.h"
 
+#include "framework/memory.h"
 #include "framework/parallel.h"
 #include "miniature.h"
 #include "sampler.h"
@@ -7,6 +8,7 @@
 #include "warper.h"
 
 #include <algorithm>
+#include <new>
 #include <vector>
 
 namespace Juv {
@@ -60,8 +62,12 @@ bool Render(const RenderJob &job, int x, int y, PixelData &pixels, Progress *pro
     const auto prepare = [&](int tile) { miniature.prepare(tile); };
     const auto read = [&](int tile) { miniature.read(tile, pixels); };
     const auto convert = [&](int band) { colors->convert(*bandOf(band)); };
-    return RunInParallel(miniature.preparedTiles(), prepare, progress, 0.3) &&
-           RunInParallel(miniature.tiles(), read, progress, 0.7) &&
+    if (!RunInParallel(miniature.preparedTiles(), prepare, progress, 0.3))
+        return false;
+    // The system gives memory when it is first written to, so there is less by now.
+    if (!HasMemoryFor(pixels.BytesPerLine() * pixels.Height()))
+        throw std::bad_alloc();
+    return RunInParallel(miniature.tiles(), read, progress, 0.7) &&
            (!colors || RunInParallel(bands, convert, progress));
 }
 

@@ -1,6 +1,7 @@
 #include "agent.h"
 
 #include "framework/exception.h"
+#include "framework/imagejob.h"
 #include "parameternames.h"
 #include "renderer.h"
 #include "targetdata.h"
@@ -22,7 +23,7 @@ auto guarded(Function function)
     } catch (const cv::Exception &failure) {
         throw Exception("A picture could not be computed", failure.what());
     } catch (const std::bad_alloc &) {
-        throw Exception("There is not enough memory for this picture");
+        throw ImageError(ImageStatusCode::TooLarge);
     }
 }
 

@@ -4,8 +4,6 @@
 
 #include <QFile>
 
-#include <cstring>
-
 using JUV_NAMESPACE::PhotoshopDataStructure;
 using JUV_NAMESPACE::writeLog;
 
@@ -36,17 +34,15 @@ CJuvImageWrapperPtr load(PhotoshopDataStructure &record)
 bool save(const Juv::PixelData *pixels, PhotoshopDataStructure &record)
 {
     if (!pixels || pixels->Status() != 0 || pixels->Layout() != Juv::SampleLayout::kRgb ||
-        pixels->Width() < 1 || pixels->Height() < 1) {
+        pixels->BytesPerLine() != qint64(pixels->Width()) * 3 * pixels->BytesPerSample()) {
         record.writeAnswer(PhotoshopDataStructure::Failed);
         return false;
     }
-    const qint64 bytesPerLine = qint64(pixels->Width()) * 3 * pixels->BytesPerSample();
-    const std::shared_ptr<char> packed(
-        static_cast<char *>(std::malloc(bytesPerLine * pixels->Height())), std::free);
-    for (int y = 0; packed && y < pixels->Height(); ++y)
-        std::memcpy(packed.get() + y * bytesPerLine, pixels->Row<char>(y), bytesPerLine);
+    // Only read, and not copied: there may be no room for so much twice.
+    const std::shared_ptr<void> samples(std::shared_ptr<void>(),
+                                        const_cast<void *>(pixels->Buffer()));
     return record.writeAnswer(
-        {packed, pixels->Width(), pixels->Height(), 8 * pixels->BytesPerSample()});
+        {samples, pixels->Width(), pixels->Height(), 8 * pixels->BytesPerSample()});
 }
 
 } // namespace PSHelper

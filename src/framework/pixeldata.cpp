@@ -1,5 +1,7 @@
 #include "pixeldata.h"
 
+#include "memory.h"
+
 #include <cstdlib>
 
 #include <sys/mman.h>
@@ -46,7 +48,8 @@ PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height
     if (!isKnown(type, layout) || width <= 0 || height <= 0 ||
         m_bytesPerLine > UsableMemory() / height)
         return;
-    m_pixels = allocate(m_bytesPerLine * height);
+    if (HasMemoryFor(m_bytesPerLine * height))
+        m_pixels = allocate(m_bytesPerLine * height);
     if (m_pixels)
         m_status = 0;
 }

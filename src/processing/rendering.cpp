@@ -1,6 +1,7 @@
 #include "rendering.h"
 
 #include "bridge/enginekeys.h"
+#include "framework/imagejob.h"
 
 #include <algorithm>
 #include <bit>
@@ -34,7 +35,7 @@ QSize fullSize(Juv::Target &target)
 }
 
 RenderedPicture render(Juv::Target &target, const RenderRequest &request, Juv::Progress &progress)
-{
+try {
     RenderedPicture rendered;
     const auto failed = [&] {
         rendered.pixels = {};
@@ -54,15 +55,16 @@ RenderedPicture render(Juv::Target &target, const RenderRequest &request, Juv::P
         return failed();
 
     rendered.pixels = PixelDataPtr(scaled.width, scaled.height, request.sampleType, request.layout);
-    if (!rendered.pixels || rendered.pixels->Status() != 0) {
-        rendered.pixels = {};
-        rendered.error = OutOfMemory;
-        return rendered;
-    }
+    if (rendered.pixels->Status() != 0)
+        return {.error = OutOfMemory};
     if (!target.ComputeScaledOutputSubImage(*rendered.pixels, request.scale, area, &progress) ||
         progress.TestCancel())
         return failed();
     return rendered;
+} catch (const Juv::ImageError &error) {
+    if (error.Code() != Juv::ImageStatusCode::TooLarge)
+        throw;
+    return {.error = OutOfMemory};
 }
 
 unsigned previewScale(QSize picture, QSize area)

@@ -1,8 +1,8 @@
 #include "browser/thumbnails/memorybudget.h"
 #include "browser/thumbnails/qimagediskcache.h"
 #include "browser/thumbnails/thumbnailloader.h"
+#include "framework/memory.h"
 #include "framework/testpictures.h"
-#include "platform/memory.h"
 #include "support/testsuite.h"
 
 #include <QTemporaryDir>
@@ -203,11 +203,11 @@ void TestThumbnailLoader::memoryIsShared()
     const auto take = [](qint64 bytes, bool isWanted = true) {
         return MemoryShare::take(bytes, [=] { return !isWanted; });
     };
-    auto first = take(freeMemory() / 3);
+    auto first = take(Juv::FreeMemory() / 3);
     QVERIFY(first);
-    QVERIFY(!take(freeMemory() / 3, false));
+    QVERIFY(!take(Juv::FreeMemory() / 3, false));
     std::atomic<bool> isTaken = false;
-    const std::jthread other([&] { isTaken = bool(take(freeMemory() / 3)); });
+    const std::jthread other([&] { isTaken = bool(take(Juv::FreeMemory() / 3)); });
     QTest::qSleep(200);
     QVERIFY(!isTaken);
     first.reset();
@@ -237,7 +237,7 @@ void TestThumbnailLoader::dropped()
 {
     constexpr int kRequests = 200;
     m_loader->setDiskCache(nullptr);
-    auto memory = MemoryShare::take(freeMemory() / 3, [] { return false; }); // holds them up
+    auto memory = MemoryShare::take(Juv::FreeMemory() / 3, [] { return false; }); // holds them up
     QVERIFY(memory);
     for (int i = 0; i < kRequests; ++i)
         m_loader->load(source(path("a.jpg"), QString::number(i)), Loader::RenderedLevel);

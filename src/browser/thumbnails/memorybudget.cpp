@@ -1,6 +1,6 @@
 #include "memorybudget.h"
 
-#include "platform/memory.h"
+#include "framework/memory.h"
 
 #include <condition_variable>
 #include <mutex>
@@ -29,7 +29,7 @@ std::unique_ptr<MemoryShare> MemoryShare::take(qint64 bytes,
     constexpr std::chrono::milliseconds kPause(50); // between looks whether it is still wanted
     Taken &all = taken();
     while (!isCancelled()) {
-        const qint64 free = freeMemory();
+        const qint64 free = Juv::FreeMemory();
         std::unique_lock lock(all.mutex);
         // A large picture may take much for a moment, several together not. The rest is for the
         // window, the opened picture and other programs.
