@@ -456,6 +456,10 @@ Bitte installieren Sie das Programm neu.</translation>
         <translation>Der Zielordner wurde nicht gefunden.</translation>
     </message>
     <message>
+        <source>there&apos;s not enough memory. Please close other programs and try again.</source>
+        <translation>Es ist nicht genug Speicher frei. Bitte schließen Sie andere Programme und versuchen Sie es noch einmal.</translation>
+    </message>
+    <message>
         <source>another program has changed the input image.</source>
         <translation>Ein anderes Programm hat das Ausgangsbild geändert.</translation>
     </message>

@@ -456,6 +456,10 @@ Veuillez réinstaller l’application.</translation>
         <translation>le dossier de destination est introuvable.</translation>
     </message>
     <message>
+        <source>there&apos;s not enough memory. Please close other programs and try again.</source>
+        <translation>la mémoire disponible ne suffit pas. Veuillez fermer d’autres programmes et réessayer.</translation>
+    </message>
+    <message>
         <source>another program has changed the input image.</source>
         <translation>un autre programme a modifié l’image d’origine.</translation>
     </message>

@@ -456,6 +456,10 @@ Please, reinstall the application.</source>
         <translation>保存先フォルダーが見つかりません。</translation>
     </message>
     <message>
+        <source>there&apos;s not enough memory. Please close other programs and try again.</source>
+        <translation>メモリが足りません。ほかのプログラムを終了してから、もう一度お試しください。</translation>
+    </message>
+    <message>
         <source>another program has changed the input image.</source>
         <translation>別のプログラムが元の画像を変更しました。</translation>
     </message>

@@ -456,6 +456,10 @@ Please, reinstall the application.</source>
         <translation>找不到目标文件夹。</translation>
     </message>
     <message>
+        <source>there&apos;s not enough memory. Please close other programs and try again.</source>
+        <translation>内存不足。请关闭其他程序后重试。</translation>
+    </message>
+    <message>
         <source>another program has changed the input image.</source>
         <translation>其他程序更改了输入图像。</translation>
     </message>

@@ -9,7 +9,9 @@
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
 #include "processing/iprocessengine.h"
+#include "saver/imageprocessing.h"
 #include "saving/backgroundsaver.h"
+#include "saving/errordialog.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -20,6 +22,7 @@
 #include <QFileInfo>
 #include <QStandardPaths>
 
+using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
 
 namespace {
@@ -89,8 +92,10 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
                 if (isOpenedFile(path))
                     m_knownStamp = file;
             });
-    connect(&m_engine, &IProcessEngine::fileChangedByOthers, this,
-            [this](const QString &path) { m_sparedFile = path; });
+    connect(&m_engine, &IProcessEngine::fileNotSaved, this,
+            [this](const QString &path, Juv::ImageStatusCode reason) {
+                m_failure = {path, reason};
+            });
     connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
             &PictureSaving::onFileSaveCompleted);
     if (!m_isStandalone)
@@ -108,12 +113,14 @@ void PictureSaving::onFileSaveCompleted(bool success)
 {
     --m_ownSaves;
     onSaved(success);
-    if (!success)
+    if (!success) {
         emit pictureNotSaved();
-    if (const QString spared = std::exchange(m_sparedFile, {}); !spared.isEmpty())
-        saveAfterOthers(spared);
-    else if (!success)
-        tellFailure();
+        const Failure failure = std::exchange(m_failure, {});
+        if (failure.reason == Juv::ImageStatusCode::ChangedByOthers)
+            saveAfterOthers(failure.path);
+        else
+            tellFailure(failure.reason);
+    }
     offerUnfinishedSaves();
 }
 
@@ -143,9 +150,12 @@ void PictureSaving::saveAfterOthers(const QString &path)
         saveAs();
 }
 
-void PictureSaving::tellFailure() const
+void PictureSaving::tellFailure(Juv::ImageStatusCode reason) const
 {
-    CMessageBox::critical(&m_window, tr("The picture could not be saved."));
+    const SaveErrorCode error = BackgroundProcessing::errorOf(reason);
+    const bool isKnown = error == NoSpaceLeft || error == NotEnoughMemory;
+    CMessageBox::critical(&m_window, isKnown ? CErrorDialog::textFor(error)
+                                             : tr("The picture could not be saved."));
 }
 
 bool PictureSaving::isActive() const
@@ -222,8 +232,8 @@ void PictureSaving::offerUnfinishedSaves()
         switch (CMessageBox::putBackMessage(&m_window,
                                             text + '\n' + QString::fromStdString(save.copy))) {
         case QMessageBox::Yes:
-            if (!Juv::FinishSave(save).IsOk())
-                tellFailure();
+            if (const auto status = Juv::FinishSave(save); !status.IsOk())
+                tellFailure(status.code);
             break;
         case QMessageBox::Discard:
             Juv::DropSave(save);
@@ -281,7 +291,7 @@ bool PictureSaving::saveToHost()
     if (m_imageSaved)
         m_engine.setCurrentDictionaryAsSaveDictionary();
     else
-        tellFailure();
+        tellFailure(std::exchange(m_failure, {}).reason);
     emit resultsChanged();
     return m_imageSaved;
 }

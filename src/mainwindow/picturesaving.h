@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/filestamp.h"
+#include "framework/status.h"
 #include "processing/applicationmode.h"
 #include "utils/waiting.h"
 
@@ -79,11 +80,16 @@ private:
     Juv::FileStamp presentStamp() const;
     /// What the user should know before the opened file is overwritten; mostly nothing.
     QString lossByOverwriting(const Juv::FileStamp &present) const;
+    struct Failure
+    {
+        QString path{};
+        Juv::ImageStatusCode reason{};
+    };
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     /// Asks what is to become of a file that somebody else has written meanwhile.
     void saveAfterOthers(const QString &path);
-    void tellFailure() const;
+    void tellFailure(Juv::ImageStatusCode reason) const;
     /// Whether files are being saved.
     bool isActive() const;
     QStringList failedFiles() const;
@@ -95,9 +101,9 @@ private:
     IProcessEngine &m_engine;
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
-    Juv::FileStamp m_knownStamp;      // of the opened file, as last read or written by us
-    QString m_sparedFile;             // told before the end of the save that didn't replace it
-    int m_ownSaves = 0;               // that the program itself is writing
+    Juv::FileStamp m_knownStamp; // of the opened file, as last read or written by us
+    Failure m_failure;           // told before the end of the save
+    int m_ownSaves = 0;          // that the program itself is writing
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
 };

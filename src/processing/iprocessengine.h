@@ -7,6 +7,7 @@
 #include "bridge/pixeldataptr.h"
 #include "engine/calibrationmodule.h"
 #include "framework/filestamp.h"
+#include "framework/status.h"
 #include "picturefacts.h"
 #include "utils/serializableinterface.h"
 
@@ -222,8 +223,9 @@ signals:
     /// The program itself has written this file, which others may have changed since. Before
     /// `fileSaveCompleted`.
     void fileWritten(const QString &path, const Juv::FileStamp &file);
-    /// Somebody else has written this file meanwhile, so it was spared. Before `fileSaveCompleted`.
-    void fileChangedByOthers(const QString &path);
+    /// Why a file was not saved, or the picture for a host, which has no path. Comes before the
+    /// answer.
+    void fileNotSaved(const QString &path, Juv::ImageStatusCode reason);
 
     /// After every accepted change of the corrections, except the fast ones.
     void ceParamsChanged();

@@ -341,10 +341,12 @@ PixelDataPtr CProcessEngine::processOpenedImageForPS()
 {
     if (!m_picture)
         return {};
-    std::optional<PixelDataPtr> rendered;
-    m_saving.renderPixels(saveOrder(), [&](const PixelDataPtr &pixels) { rendered = pixels; });
+    std::optional<RenderedPicture> rendered;
+    m_saving.renderPixels(saveOrder(), [&](const RenderedPicture &picture) { rendered = picture; });
     waitNonBlocking([&] { return rendered.has_value(); }, true);
-    return *rendered;
+    if (rendered->error == OutOfMemory)
+        emit fileNotSaved({}, Juv::ImageStatusCode::TooLarge);
+    return rendered->pixels;
 }
 
 SaveOrder CProcessEngine::saveOrder() const
@@ -374,8 +376,8 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
                 if (m_picture)
                     m_picture->handedOver.reset();
                 emit fileWritten(path, result.file);
-            } else if (result.status.code == Juv::ImageStatusCode::ChangedByOthers) {
-                emit fileChangedByOthers(path);
+            } else {
+                emit fileNotSaved(path, result.status.code);
             }
             done(success);
             emit fileSaveCompleted(success);

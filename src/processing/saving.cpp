@@ -4,7 +4,6 @@
 #include "framework/replacementfile.h"
 #include "framework/safetycopy.h"
 #include "mailbox.h"
-#include "rendering.h"
 #include "targetcache.h"
 #include "utils/log.h"
 #include "utils/productname.h"
@@ -46,7 +45,8 @@ private:
     Done m_done;
 };
 
-PixelDataPtr renderFull(const SaveOrder &order, Juv::SampleType sampleType, Juv::Progress &progress)
+RenderedPicture renderFull(const SaveOrder &order, Juv::SampleType sampleType,
+                           Juv::Progress &progress)
 {
     TargetCache targets(order.agent);
     Juv::Target *const target = targets.target("save", Juv::CorrectionMode::Save, order.parameters);
@@ -56,8 +56,7 @@ PixelDataPtr renderFull(const SaveOrder &order, Juv::SampleType sampleType, Juv:
         writeLog('D', "Saving", "save image using parameters:");
         writeLog('D', "Saving", QString::fromStdString(target->Parameters().StringRepr()));
     }
-    return render(*target, {.sampleType = sampleType, .layout = PixelLayout::Rgb24}, progress)
-        .pixels;
+    return render(*target, {.sampleType = sampleType, .layout = PixelLayout::Rgb24}, progress);
 }
 
 SaveResult writeFile(const SaveOrder &order, const FileOptions &options, const PixelDataPtr &pixels,
@@ -136,10 +135,12 @@ SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Pro
                                 Juv::FileFormat::kTiff &&
                             !options.tiffTo8Bits;
     const auto type = keepsDepth ? order.picture->image()->SampleType() : Juv::SampleType::kUInt8;
-    const PixelDataPtr pixels = renderFull(order, type, progress);
-    if (!pixels)
+    const RenderedPicture rendered = renderFull(order, type, progress);
+    if (rendered.error == OutOfMemory)
+        return {{Juv::ImageStatusCode::TooLarge, "There is not enough memory."}};
+    if (!rendered.pixels)
         return {{Juv::ImageStatusCode::Damaged, "The picture can't be rendered."}};
-    return writeFile(order, options, pixels, progress.GetCancellationTest());
+    return writeFile(order, options, rendered.pixels, progress.GetCancellationTest());
 }
 
 Saving::~Saving()
@@ -166,9 +167,9 @@ void Saving::beginWaiting()
     }
 }
 
-void Saving::renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done)
+void Saving::renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done)
 {
-    add<PixelDataPtr>(std::move(done), [=](Juv::Progress &progress) {
+    add<RenderedPicture>(std::move(done), [=](Juv::Progress &progress) {
         return renderFull(order, order.picture->image()->SampleType(), progress);
     });
 }

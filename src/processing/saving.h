@@ -1,10 +1,10 @@
 #pragma once
 
 #include "bridge/juvimagewrapper.h"
-#include "bridge/pixeldataptr.h"
 #include "engine/agent.h"
 #include "framework/filestamp.h"
 #include "processenginejob.h"
+#include "rendering.h"
 
 #include <deque>
 #include <optional>
@@ -63,8 +63,7 @@ public:
                     std::function<bool()> mayBegin = {});
     /// To be called when an order that waits may begin now.
     void beginWaiting();
-    /// The answer is null on failure.
-    void renderPixels(SaveOrder order, std::function<void(const PixelDataPtr &)> done);
+    void renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done);
 
     /// Whether an answer is missing.
     bool isActive() const { return m_open > 0; }

@@ -34,11 +34,15 @@ void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
         writeLog('E', kFunction, "CE could not set calibration module");
 }
 
+} // namespace
+
 SaveErrorCode errorOf(Juv::ImageStatusCode code)
 {
     switch (code) {
     case Juv::ImageStatusCode::Ok:
         return NoError;
+    case Juv::ImageStatusCode::TooLarge:
+        return NotEnoughMemory;
     case Juv::ImageStatusCode::DiskFull:
         return NoSpaceLeft;
     case Juv::ImageStatusCode::ChangedByOthers:
@@ -47,8 +51,6 @@ SaveErrorCode errorOf(Juv::ImageStatusCode code)
         return ProcessingError;
     }
 }
-
-} // namespace
 
 CFileProcessingFinishedCommand processImage(const CFileProcessCommand &command,
                                             const SourceFiles &files, Juv::Progress &progress)
@@ -60,13 +62,15 @@ CFileProcessingFinishedCommand processImage(const CFileProcessCommand &command,
         return CFileProcessingFinishedCommand{command.inputFileName, command.outputFileName, code};
     };
     using Picture = CJuvImageWrapper;
+    QString reason;
     const CJuvImageWrapperPtr picture = Picture::createFromFile(
         files.picture(), {Picture::LogFailures | Picture::CheckSupport | Picture::AskEngine},
-        Picture::LoadKind::Full, CeUtils::fileFormatOf(QFileInfo(files.picture()), false));
+        Picture::LoadKind::Full, CeUtils::fileFormatOf(QFileInfo(files.picture()), false), nullptr,
+        &reason);
     if (!files.isPictureUnchanged())
         return ended(InputChanged);
     if (!picture)
-        return ended(ProcessingError);
+        return ended(reason == Picture::outOfMemoryText() ? NotEnoughMemory : ProcessingError);
     picture->setFilePath(command.inputFileName); // by which its older copies are known
 
     Juv::Dictionary parameters = *command.dictionary;

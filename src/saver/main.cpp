@@ -8,6 +8,7 @@
 #include "utils/storagelocation.h"
 
 #include <QCoreApplication>
+#include <QFile>
 #include <QImageReader>
 
 #include <cerrno>
@@ -25,6 +26,10 @@ void lowerPriority()
     constexpr int kBelowNormal = 5;
     if (setpriority(PRIO_PROCESS, 0, kBelowNormal) != 0)
         writeLog('E', "main", QString("Failed to change priority: %1").arg(errno));
+    // Should the system run out of memory, a copy can be made again, but not unsaved changes.
+    constexpr const char *kGoesFirst = "1000";
+    if (QFile score("/proc/self/oom_score_adj"); score.open(QIODevice::WriteOnly))
+        score.write(kGoesFirst);
 }
 
 int run()

@@ -2,6 +2,7 @@
 
 #include "filechecks.h"
 #include "imageprocessing.h"
+#include "processing/basetask.h"
 #include "processing/saving.h"
 #include "sourcefiles.h"
 
@@ -65,7 +66,9 @@ void SaveQueue::processNextImage()
     m_waiting.pop_front();
     m_progressTimer.start();
     m_thread.start([this, task = m_running] {
-        const auto finished = process(*task);
+        CFileProcessingFinishedCommand finished{task->command.inputFileName,
+                                                task->command.outputFileName, ProcessingError};
+        runGuarded("SaveQueue", [&] { finished = process(*task); });
         QMetaObject::invokeMethod(this, [this, finished] { finish(finished); });
     });
 }

@@ -25,6 +25,7 @@ enum SaveErrorCode {
     ProcessingError = 6, ///< also when the saver ended before the picture's turn came
     Canceled = 7,
     InputChanged = 8, ///< it isn't the picture any more that the corrections were made for
+    NotEnoughMemory = 9,
 };
 
 // To the saver

@@ -36,6 +36,9 @@ QString reasonOf(int code)
         return CErrorDialog::tr("the destination folder is write protected.");
     case FolderNotFound:
         return CErrorDialog::tr("the destination folder couldn't be found.");
+    case NotEnoughMemory:
+        return CErrorDialog::tr("there's not enough memory. Please close other programs and try "
+                                "again.");
     case InputChanged:
         return CErrorDialog::tr("another program has changed the input image.");
     case Canceled:
@@ -67,6 +70,13 @@ CErrorDialog::CErrorDialog(const ErrorCollection &errors, QWidget *window)
 
 CErrorDialog::~CErrorDialog() = default;
 
+QString CErrorDialog::textFor(SaveErrorCode code, qsizetype count)
+{
+    const QString start = count < 2 ? tr("1 image couldn't be saved as ")
+                                    : tr("%1 images couldn't be saved as ").arg(count);
+    return start + reasonOf(code);
+}
+
 void CErrorDialog::showAt(QPoint position)
 {
     m_anchor = position;
@@ -97,10 +107,7 @@ void CErrorDialog::fillErrorsList()
 
 void CErrorDialog::addTitle(int code)
 {
-    const qsizetype count = m_errors.errors().count(code);
-    const QString start = count < 2 ? tr("1 image couldn't be saved as ")
-                                    : tr("%1 images couldn't be saved as ").arg(count);
-    auto *const title = new QLabel(start + reasonOf(code));
+    auto *const title = new QLabel(textFor(SaveErrorCode(code), m_errors.errors().count(code)));
     title->setObjectName("errorTitle");
     title->setWordWrap(true);
     title->setContentsMargins(0, kSpacing, 0, 0);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "saverlink/commands.h"
+
 #include <QWidget>
 
 #include <memory>
@@ -21,6 +23,9 @@ public:
     /// The collection must outlive the dialog.
     CErrorDialog(const ErrorCollection &errors, QWidget *window);
     ~CErrorDialog() override;
+
+    /// A whole sentence.
+    static QString textFor(ApplicationCommand::SaveErrorCode code, qsizetype count = 1);
 
     /// The bubble's tip touches the global position.
     void showAt(QPoint position);

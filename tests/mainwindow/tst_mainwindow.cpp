@@ -116,6 +116,7 @@ private slots:
     void secondStart_data();
     void secondStart();
     void missingMemoryIsTold();
+    void reasonOfAFailedSaveIsTold();
     void endBeforeTheWindowShows();
     void hostsAskForSavingUnasked();
     void changesForAHostThatIsGone();
@@ -1004,6 +1005,26 @@ void TestMainWindow::missingMemoryIsTold()
     program.window.openFromOutside({program.path("b.jpg")});
     QTRY_VERIFY_WITH_TIMEOUT(told == 2 && program.window.windowTitle() == "Juv Orthane 5",
                              kPatience);
+}
+
+void TestMainWindow::reasonOfAFailedSaveIsTold()
+{
+    using enum Juv::ImageStatusCode;
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    for (const auto &[reason, text] : {std::pair(DiskFull, "no more space"),
+                                       {TooLarge, "not enough memory"},
+                                       {CannotWrite, "could not be saved"}}) {
+        QString told;
+        onModalDialog([&](QDialog &dialog) {
+            for (const QLabel *label : dialog.findChildren<QLabel *>())
+                told += label->text();
+            dialog.accept();
+        });
+        emit program.engine.fileNotSaved(program.path("a.jpg"), reason);
+        emit program.engine.fileSaveCompleted(false);
+        QVERIFY2(told.contains(text), qPrintable(told));
+    }
 }
 
 void TestMainWindow::endBeforeTheWindowShows()

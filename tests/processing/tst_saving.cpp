@@ -149,7 +149,7 @@ void TestSaving::onlyKnownFilesAreReplaced()
     Opened opened;
     CProcessEngine &engine = opened.engine;
     const QSignalSpy written(&engine, &CProcessEngine::fileWritten);
-    const QSignalSpy spared(&engine, &CProcessEngine::fileChangedByOthers);
+    const QSignalSpy notSaved(&engine, &CProcessEngine::fileNotSaved);
     const QString file = opened.folder.filePath("a.tif");
     const Juv::FileStamp none;
     // When the second is asked for there is nothing yet, but the user wants the newest.
@@ -166,7 +166,8 @@ void TestSaving::onlyKnownFilesAreReplaced()
 
     TestPictures::write(file, "of another program");
     engine.saveOpenedFile(file, 0, false, true, nullptr, none);
-    QTRY_COMPARE(spared.count(), 1);
+    QTRY_COMPARE(notSaved.count(), 1);
+    QCOMPARE(notSaved[0][1].value<Juv::ImageStatusCode>(), Juv::ImageStatusCode::ChangedByOthers);
     QCOMPARE(TestPictures::read(file), "of another program");
 }
 

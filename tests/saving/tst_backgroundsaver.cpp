@@ -1,3 +1,4 @@
+#include "framework/memory.h"
 #include "processing/opened.h"
 #include "saverprocesses.h"
 #include "saving/backgroundsaver.h"
@@ -26,6 +27,7 @@ private slots:
 
     void filesEqualThoseOfTheEngine();
     void failuresAreTold();
+    void missingMemoryIsTold();
     void onlyOwnFilesAreReplaced();
     void anotherTryReplacesNothingNew();
     void waitingCopiesKeepTheirPicture_data();
@@ -142,6 +144,59 @@ void TestBackgroundSaver::failuresAreTold()
     QCOMPARE(results.errors.count(), 2);
     QCOMPARE(results.error(0), FolderNotFound);
     QCOMPARE(results.error(1), InputNotFound);
+}
+
+// As in a container. This program runs itself once more, where it has one's limits.
+void TestBackgroundSaver::missingMemoryIsTold()
+{
+    const char *const inside = "JUV_IN_CONTAINER";
+    const QByteArray groups = TestPictures::read("/proc/self/cgroup");
+    const QString group = groups.mid(groups.indexOf("0::") + 3).split('\n').first();
+    if (!qEnvironmentVariableIsSet(inside)) {
+        const QTemporaryDir folder;
+        QVERIFY(QDir().mkpath(folder.path() + group));
+        const auto runInContainer = [&](const QStringList &command) {
+            return QProcess::execute(
+                "unshare",
+                QStringList{"-rm", "sh", "-c", "mount --bind \"$0\" /sys/fs/cgroup && exec \"$@\"",
+                            folder.path()} +
+                    command);
+        };
+        if (!groups.contains("0::") || runInContainer({"true"}) != 0)
+            QSKIP("The system lets nobody mount a folder");
+        qputenv(inside, "1");
+        QCOMPARE(runInContainer(
+                     {QCoreApplication::applicationFilePath(), "TestBackgroundSaver", __func__}),
+                 0);
+        qunsetenv(inside);
+        return;
+    }
+    Opened large(1, {6000, 4000}); // 72 MB
+    Opened small;
+    const auto limit = [&](const char *name, const char *text) {
+        TestPictures::write("/sys/fs/cgroup" + group + '/' + name, text);
+    };
+    limit("memory.current", "90000000\n");
+    limit("memory.stat", "anon 70000000\ninactive_file 10000000\nactive_file 10000000\n");
+    limit("memory.max", "100000000\n");
+    QCOMPARE(Juv::FreeMemory(), 30'000'000);
+
+    const QSignalSpy notSaved(&large.engine, &IProcessEngine::fileNotSaved);
+    const QString output = large.folder.filePath("a.tif");
+    QVERIFY(!large.engine.processOpenedImageForPS());
+    QVERIFY(!large.engine.saveOpenedFileSync(output, 0, false, true));
+    QCOMPARE(notSaved.count(), 2);
+    for (const QVariantList &failure : notSaved)
+        QCOMPARE(failure[1].value<Juv::ImageStatusCode>(), Juv::ImageStatusCode::TooLarge);
+
+    const Results results;
+    for (const Opened *opened : {&large, &small})
+        QVERIFY(saver().process({.inputFileName = opened->path,
+                                 .outputFileName = opened->folder.filePath("copy.tif")}));
+    QVERIFY(!allSaved());
+    QCOMPARE(results.errors.count(), 1);
+    QCOMPARE(results.error(0), NotEnoughMemory);
+    QCOMPARE(results.complete.count(), 1);
 }
 
 void TestBackgroundSaver::onlyOwnFilesAreReplaced()
