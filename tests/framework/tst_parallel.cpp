@@ -3,6 +3,7 @@
 #include "framework/testpictures.h"
 #include "support/testsuite.h"
 
+#include <QCoreApplication>
 #include <QProcess>
 #include <QTest>
 
