@@ -42,7 +42,8 @@ void setPredefinedAppStyleSheet(const QString &mainSheet, QApplication *applicat
 bool loadAppLogoIcon()
 {
     QIcon icon;
-    for (const int size : {16, 32, 48, 96, 128, 256, 512, 1024})
+    // Each new window, menu or tool tip sends them all to the display: larger ones would delay it.
+    for (const int size : {16, 32, 48, 96, 128, 256})
         icon.addFile(QString(":/icons/app_icon_orthane/logo_%1.png").arg(size));
     if (icon.availableSizes().isEmpty())
         return false;
