@@ -18,6 +18,7 @@
 namespace {
 
 constexpr int kSignals[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGSYS};
+constexpr unsigned kLongestReport = 10; // seconds
 
 std::array<char, 4096> s_reportPath;
 std::array<char, 4096> s_markerPath;
@@ -55,7 +56,7 @@ void writeReport(int signal)
 void startSender()
 {
     const Command *sender = s_sender;
-    if (!sender || fork() != 0)
+    if (!sender || _Fork() != 0) // `fork` would wait for locks that the crashed thread may hold
         return;
     sigset_t none;
     sigemptyset(&none);
@@ -68,9 +69,10 @@ void startSender()
 void onFault(int signal)
 {
     if (!s_crashed.test_and_set()) {
-        close(create(s_markerPath.data())); // first: the report may fail
-        writeReport(signal);
+        alarm(kLongestReport);
+        close(create(s_markerPath.data()));
         startSender();
+        writeReport(signal); // last: it may fail, or wait for a thread that just loads a library
     }
     raise(signal); // now without a handler
 }

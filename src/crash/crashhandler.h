@@ -8,8 +8,8 @@ namespace CrashHandler {
 /// Both folders must exist. The process ends as it would without the handler.
 void install(const QString &reportPath, const QString &markerPath);
 void remove();
-/// A program to run after the report is written, with its arguments; none when empty. It may be
-/// changed at any time.
+/// A program to run at a crash, with its arguments; none when empty. The report is there as soon as
+/// the process has ended. It may be changed at any time.
 void setReportSender(const QStringList &command);
 
 } // namespace CrashHandler

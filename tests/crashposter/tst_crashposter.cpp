@@ -1,3 +1,4 @@
+#include "crash/crashwatcher.h"
 #include "crashposter/crashpostdialog.h"
 #include "support/testsuite.h"
 #include "utils/applicationstate.h"
@@ -5,11 +6,17 @@
 #include "utils/storagelocation.h"
 
 #include <QDir>
-#include <QProcess>
 #include <QPushButton>
 #include <QSettings>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <csignal>
+
+#include <pthread.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace JUV_NAMESPACE;
 
@@ -19,7 +26,7 @@ class TestCrashPoster : public QObject
 
 private slots:
     void initTestCase();
-    void countsAndLogs();
+    void comesAfterACrash();
     void reportTellsWhoAndWhere();
 
 private:
@@ -35,14 +42,26 @@ void TestCrashPoster::initTestCase()
     setLastLaunchMode("PS");
 }
 
-void TestCrashPoster::countsAndLogs()
+void TestCrashPoster::comesAfterACrash()
 {
-    QProcess program;
-    program.start(QCoreApplication::applicationDirPath() + "/CrashPoster", QStringList());
+    prctl(PR_SET_CHILD_SUBREAPER, 1); // so that it becomes our child
+    const pid_t crashing = fork();
+    if (crashing == 0) {
+        CCrashWatcher watcher("test");
+        watcher.startWatch("key");
+        CCrashWatcher::updateReportSender();
+        pthread_atfork([] { pause(); }, nullptr, nullptr); // for a lock of what has crashed
+        raise(SIGSEGV);
+    }
+    QCOMPARE(waitpid(crashing, nullptr, 0), crashing);
     QTRY_COMPARE(crashCounterForPlugin("PS"), 1);
     QVERIFY(QFileInfo(CStorageLocation::loggerFilesPath() + "CrashPoster.txt").size() > 0);
-    program.kill();
-    QVERIFY(program.waitForFinished());
+
+    QFile children(QStringLiteral("/proc/self/task/%1/children").arg(getpid()));
+    QVERIFY(children.open(QIODevice::ReadOnly));
+    const pid_t poster = children.readAll().trimmed().toInt();
+    QVERIFY(poster > 0 && kill(poster, SIGKILL) == 0);
+    QCOMPARE(waitpid(poster, nullptr, 0), poster);
 }
 
 void TestCrashPoster::reportTellsWhoAndWhere()
