@@ -17,8 +17,8 @@ public:
     explicit SingleInstance(const QString &id);
     ~SingleInstance() override;
 
-    /// Whether another one runs already.
-    bool isOtherRunning() const { return !m_lock.isLocked(); }
+    /// Whether another one runs already. Never where no lock can be made, as on a full disk.
+    bool isOtherRunning() const { return m_lock.error() == QLockFile::LockFailedError; }
     /// Tells it something. False when it doesn't answer in time, or is just starting or ending.
     bool sendMessage(const QString &message, std::chrono::milliseconds timeout) const;
     /// Leaves its place to the next start. For a program that takes no messages any more.

@@ -20,6 +20,7 @@ private slots:
     void secondOneTalksToTheFirst();
     void endingOneLeavesItsPlace();
     void nobodyListens();
+    void withoutALockEachRuns();
 };
 
 namespace {
@@ -73,6 +74,14 @@ void TestSingleInstance::nobodyListens()
     std::future<bool> answered = send("test-two", "x");
     QTRY_COMPARE(messages.count(), 1);
     QVERIFY(answered.get());
+}
+
+void TestSingleInstance::withoutALockEachRuns()
+{
+    const QString id = "missing-folder/test";
+    const SingleInstance first(id);
+    QVERIFY(!first.isOtherRunning());
+    QVERIFY(!SingleInstance(id).isOtherRunning());
 }
 
 TEST_CLASS(TestSingleInstance)
