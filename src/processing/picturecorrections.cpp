@@ -149,10 +149,10 @@ Juv::Dictionary PictureCorrections::chosen(const Juv::Dictionary &dictionary) co
 
 bool PictureCorrections::isChanged() const
 {
-    const std::optional<Saved> &kept = beingSaved ? beingSaved : saved;
-    if (!kept)
+    if (!kept())
         return differsFromBaseline(false);
-    return orientation != kept->orientation || !(chosen(parameters) == chosen(kept->parameters));
+    return orientation != kept()->orientation ||
+           !(chosen(parameters) == chosen(kept()->parameters));
 }
 
 bool PictureCorrections::differsFromBaseline(bool ignoreOrientation) const

@@ -65,7 +65,9 @@ struct PictureCorrections
     bool setCropRect(const QRectF &rect);
     QRectF cropRect() const;
 
-    /// Whether there are corrections that no file has, or will have soon.
+    /// What a file has, or will have soon.
+    const std::optional<Saved> &kept() const { return beingSaved ? beingSaved : saved; }
+    /// Whether there are other corrections than these. An automatic crop counts as none.
     bool isChanged() const;
     bool differsFromBaseline(bool ignoreOrientation) const;
 

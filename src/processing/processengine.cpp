@@ -406,7 +406,7 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
                        .tiffCompression = options.tiffCompress,
                        .cafFileName = CAFModulesManager::instance().currentModulePath(),
                        .originalExifFileName = metadataSourcePath()});
-    if (isAccepted && m_corrections.isChanged())
+    if (isAccepted && isPictureChanged())
         m_picture->handedOver = {parameters, m_corrections.current()};
     if (isAccepted)
         setCurrentDictionaryAsSaveDictionary();

@@ -40,6 +40,7 @@ public:
     QString getInitialImageMetadataTagValue(Juv::Metadata::TagId tag) const override;
     QSize getSizeOfProcessedInitialImage() const override;
     QSize getSizeOfProcessedResultImage() const override;
+    bool isPictureChanged() const override;
 
     QVariant getAutoValue(AutoValueType type, bool *available) override;
     void setCalibrationModule(const Juv::CalibrationModulePtr &module) override;
@@ -87,6 +88,9 @@ private:
     void outdatePreviews(Processing::PictureState state);
     QList<QPointF> mapPoints(const QList<QPointF> &points, Processing::Projection projection,
                              Processing::ProjectionOptions options) const;
+
+    /// Whether an automatic crop, or having none, shows more or less than what is saved.
+    bool isCropChanged() const;
 
     // Saving
     Processing::SaveOrder saveOrder() const;

@@ -35,6 +35,23 @@ QSize CProcessEngine::getSizeOfProcessedResultImage() const
                      : QSize();
 }
 
+bool CProcessEngine::isPictureChanged() const
+{
+    return CBaseProcessEngine::isPictureChanged() || (isPictureLoaded() && isCropChanged());
+}
+
+// An automatic crop is as large as it can be: one that shows something else has another size.
+bool CProcessEngine::isCropChanged() const
+{
+    if (!m_corrections.kept())
+        return false;
+    PictureState kept = m_state.copy();
+    kept.parameters = m_corrections.kept()->parameters;
+    return !looksSame(kept, m_state.copy()) &&
+           sizeOf(m_picture->targets, "kept", afterParameters(kept, m_picture->targets)) !=
+               getSizeOfProcessedResultImage();
+}
+
 QVariant CProcessEngine::getAutoValue(AutoValueType type, bool *available)
 {
     const QVariant value =

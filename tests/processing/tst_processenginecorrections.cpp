@@ -16,6 +16,8 @@ private slots:
     void damagedStatesChangeNothing();
     void whatIsTakenOverIsShown();
     void changesAreKnown();
+    void automaticCropCountsWhereItTakesSomething_data();
+    void automaticCropCountsWhereItTakesSomething();
     void baselineEndsWithTheFirstSave();
     void parametersDontTurnThePicture();
     void cropTurnsWithThePicture_data();
@@ -123,6 +125,33 @@ void TestProcessEngineCorrections::changesAreKnown()
     engine.setImageOrientation(camera, false);
     QVERIFY(engine.isPictureChanged());
     QVERIFY(!engine.differsFromBaseline(false));
+}
+
+void TestProcessEngineCorrections::automaticCropCountsWhereItTakesSomething_data()
+{
+    QTest::addColumn<Juv::Dictionary>("change");
+    QTest::newRow("off") << Juv::Dictionary{{"CropActive", false}};
+    QTest::newRow("whole picture") << Juv::Dictionary{{"CropAuto", false}};
+    QTest::newRow("free ratio") << Juv::Dictionary{{"CropRatio", -1}};
+}
+
+void TestProcessEngineCorrections::automaticCropCountsWhereItTakesSomething()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    const Juv::Dictionary crop{{"CropActive", true}, {"CropAuto", true}, {"CropRatio", 1.5}};
+    engine.addCEDictionaryParameters(crop);
+    for (const double angle : {0.0, 5.0}) { // turned, it has empty corners
+        engine.addCEDictionaryParameters({{"KeystoningActive", true},
+                                          {"KeystoningHorizonActive", true},
+                                          {"KeystoningHorizon", angle}});
+        engine.setCurrentDictionaryAsSaveDictionary();
+        QFETCH(Juv::Dictionary, change);
+        engine.addCEDictionaryParameters(change);
+        QCOMPARE(engine.isPictureChanged(), angle != 0);
+        engine.addCEDictionaryParameters(crop);
+        QVERIFY(!engine.isPictureChanged());
+    }
 }
 
 void TestProcessEngineCorrections::baselineEndsWithTheFirstSave()

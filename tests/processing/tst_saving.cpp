@@ -22,6 +22,7 @@ private slots:
     void pixelsForTheHost();
     void externalSaver();
     void newestCorrectionsDecide();
+    void failedCopyWithoutTheCrop();
     void otherProcessNeedsTheFileThatWasRead();
 };
 
@@ -317,6 +318,25 @@ void TestSaving::newestCorrectionsDecide()
     QVERIFY(engine.isPictureChanged());
     emit saver.processed(saver.commands[1], true); // when the user tried again
     QVERIFY(!engine.isPictureChanged());
+}
+
+void TestSaving::failedCopyWithoutTheCrop()
+{
+    Opened opened;
+    CProcessEngine &engine = opened.engine;
+    FakeSaver saver;
+    const QString file = opened.folder.filePath("a.tif");
+    engine.addCEDictionaryParametersFast({{"KeystoningActive", true},
+                                          {"KeystoningHorizonActive", true},
+                                          {"KeystoningHorizon", 5.0},
+                                          {"CropActive", true}});
+    engine.saveOpenedFile(file, 0, true, false, &saver);
+    emit saver.processed(saver.commands[0], true);
+    engine.addCEDictionaryParametersFast({{"CropActive", false}});
+    engine.saveOpenedFile(file, 0, true, false, &saver);
+    QVERIFY(!engine.isPictureChanged());
+    emit saver.processed(saver.commands[1], false);
+    QVERIFY(engine.isPictureChanged());
 }
 
 // The file may change before the picture that was read from it is shown.
