@@ -1,41 +1,16 @@
 #include "exchange/pshelper.h"
+#include "hostrequest.h"
 #include "support/testsuite.h"
 
 #include <QFileInfo>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
-#include <QtEndian>
 
+using namespace HostRequest;
 using JUV_NAMESPACE::PhotoshopDataStructure;
 
 namespace {
-
-template <typename T>
-QByteArray number(T value)
-{
-    value = qToLittleEndian(value);
-    return QByteArray(reinterpret_cast<const char *>(&value), sizeof value);
-}
-
-QByteArray sized(const QByteArray &bytes)
-{
-    return number<qint32>(4) + number(quint64(bytes.size())) + bytes;
-}
-
-QByteArray entry(const QByteArray &key, qint32 type, const QByteArray &value)
-{
-    return number<qint32>(7) + sized(key) + number(type) + value;
-}
-
-/// As a host writes it.
-QByteArray request(int width, int height, int depth, quint64 server = 0)
-{
-    return number<qint32>(4) + number<quint64>(6) + entry("width", 1, number<qint32>(width)) +
-           entry("height", 1, number<qint32>(height)) + entry("depth", 1, number<qint32>(depth)) +
-           entry("exitCode", 1, number<qint32>(3)) + entry("serverPID", 4, number(server)) +
-           entry("HostAppName", 7, sized("A host"));
-}
 
 void write(const QString &path, const QByteArray &bytes)
 {

@@ -13,6 +13,7 @@ private slots:
     void previewsPointsAndFilesAgree();
     void changesAreRenderedOnce();
     void fastChangesAreRenderedAtOnce();
+    void picturesOfHosts();
 };
 
 namespace {
@@ -180,6 +181,24 @@ void TestProcessEngine::fastChangesAreRenderedAtOnce()
         QVERIFY(!opened.engine.addCEDictionaryParametersFast({{"DistortionIntensity", intensity}}));
         QVERIFY(opened.engine.isProcessingActive());
     }
+}
+
+void TestProcessEngine::picturesOfHosts()
+{
+    Opened opened(6);
+    CProcessEngine &engine = opened.engine;
+    const QString original = opened.folder.filePath("picture.dng");
+    TestPictures::writeDng(original, {96, 64});
+    const auto openFor = [&](ApplicationMode host) {
+        engine.resetBeforeOpen();
+        return engine.openImage(Opened::load(opened.path), host) && opened.settle();
+    };
+    QVERIFY(openFor(ApplicationMode::Photoshop)); // whose pixels are upright
+    QCOMPARE(engine.getSizeOfProcessedResultImage(), QSize(1200, 800));
+    QCOMPARE(engine.metadataSourcePath(), opened.path);
+    QVERIFY(openFor(ApplicationMode::Lightroom)); // which drops what the camera wrote
+    QCOMPARE(engine.getSizeOfProcessedResultImage(), QSize(800, 1200));
+    QCOMPARE(engine.metadataSourcePath(), original);
 }
 
 TEST_CLASS(TestProcessEngine)
