@@ -6,6 +6,9 @@
 #include <QLocalSocket>
 #include <QStandardPaths>
 
+#include <cerrno>
+#include <csignal>
+
 #include <unistd.h>
 
 namespace {
@@ -19,17 +22,28 @@ QString pathFor(const QString &id)
     return folder.filePath(QStringLiteral("%1-%2").arg(id).arg(getuid()));
 }
 
+/// Whether a program that was killed has left it behind.
+bool isAbandoned(const QLockFile &lock)
+{
+    qint64 owner = 0;
+    QString host, program;
+    return lock.getLockInfo(&owner, &host, &program) && kill(pid_t(owner), 0) != 0 &&
+           errno == ESRCH;
+}
+
 } // namespace
 
 SingleInstance::SingleInstance(const QString &id) : m_path(pathFor(id)), m_lock(m_path + ".lock")
 {
-    m_lock.setStaleLockTime(0); // it may run for days
-    if (!m_lock.tryLock()) {
-        if (m_lock.error() == QLockFile::LockFailedError)
-            return;
-        // Without a place for the lock nothing is shared, and the program runs all the same.
+    constexpr int kPatience = 500; // another start may just be taking over an abandoned lock
+    m_lock.setStaleLockTime(0);    // it may run for days
+    const bool isLocked = m_lock.tryLock(isAbandoned(m_lock) ? kPatience : 0);
+    m_isOtherRunning = m_lock.error() == QLockFile::LockFailedError && !isAbandoned(m_lock);
+    if (m_isOtherRunning)
+        return;
+    // Without a place for the lock nothing is shared, and the program runs all the same.
+    if (!isLocked)
         JUV_NAMESPACE::writeLog('W', "SingleInstance", "No lock can be made at " + m_path);
-    }
     QLocalServer::removeServer(m_path); // left behind by one that was killed
     m_server.setSocketOptions(QLocalServer::UserAccessOption);
     connect(&m_server, &QLocalServer::newConnection, this, &SingleInstance::onConnected);

@@ -18,7 +18,7 @@ public:
     ~SingleInstance() override;
 
     /// Whether another one runs already. Never where no lock can be made, as on a full disk.
-    bool isOtherRunning() const { return m_lock.error() == QLockFile::LockFailedError; }
+    bool isOtherRunning() const { return m_isOtherRunning; }
     /// Tells it something. False when it doesn't answer in time, or is just starting or ending.
     bool sendMessage(const QString &message, std::chrono::milliseconds timeout) const;
     /// Leaves its place to the next start. For a program that takes no messages any more.
@@ -32,5 +32,6 @@ private:
 
     const QString m_path; // of the socket
     QLockFile m_lock;     // unlike the socket, it goes with its process, however that ends
+    bool m_isOtherRunning = false;
     QLocalServer m_server;
 };

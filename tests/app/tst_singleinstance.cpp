@@ -2,6 +2,7 @@
 #include "support/testsuite.h"
 
 #include <QFile>
+#include <QLockFile>
 #include <QSignalSpy>
 #include <QStandardPaths>
 #include <QTest>
@@ -21,9 +22,17 @@ private slots:
     void endingOneLeavesItsPlace();
     void nobodyListens();
     void withoutALockEachRuns();
+    void abandonedLockStopsNobody();
 };
 
 namespace {
+
+/// Of the socket. The lock lies beside it.
+QString pathOf(const QString &id)
+{
+    return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) +
+           QString("/%1-%2").arg(id).arg(getuid());
+}
 
 /// From another start of the program. True once the first one has answered.
 std::future<bool> send(const QString &id, const QString &message)
@@ -64,8 +73,7 @@ void TestSingleInstance::endingOneLeavesItsPlace()
 void TestSingleInstance::nobodyListens()
 {
     { // Killed programs leave their socket behind.
-        QFile socket(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) +
-                     QString("/test-two-%1").arg(getuid()));
+        QFile socket(pathOf("test-two"));
         QVERIFY(socket.open(QIODevice::WriteOnly));
     }
     SingleInstance instance("test-two");
@@ -82,6 +90,18 @@ void TestSingleInstance::withoutALockEachRuns()
     const SingleInstance first(id);
     QVERIFY(!first.isOtherRunning());
     QVERIFY(!SingleInstance(id).isOtherRunning());
+}
+
+// Killed programs leave their lock, too. On a full disk nobody can remove it.
+void TestSingleInstance::abandonedLockStopsNobody()
+{
+    const QString path = pathOf("test-three") + ".lock";
+    QFile lock(path);
+    QVERIFY(lock.open(QIODevice::WriteOnly) && lock.write("99999999\nortv5\nhost\n") > 0);
+    lock.close();
+    QLockFile removal(path + ".rmlock"); // which others wait for
+    QVERIFY(removal.tryLock());
+    QVERIFY(!SingleInstance("test-three").isOtherRunning());
 }
 
 TEST_CLASS(TestSingleInstance)
