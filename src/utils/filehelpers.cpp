@@ -4,7 +4,9 @@
 #include "platform/displayprofile.h"
 #include "platform/filemanager.h"
 #include "platform/volumes.h"
+#include "waiting.h"
 
+#include <QDateTime>
 #include <QDesktopServices>
 #include <QDir>
 #include <QFile>
@@ -12,9 +14,12 @@
 #include <QRegularExpression>
 #include <QStandardPaths>
 #include <QStorageInfo>
+#include <QTemporaryFile>
 #include <QUrl>
 
 #include <algorithm>
+#include <filesystem>
+#include <future>
 
 namespace JUV_NAMESPACE {
 
@@ -90,6 +95,47 @@ bool validateFileName(const QString &name, bool isPath)
     return !text.contains(isPath ? s_forbiddenInPath : s_forbiddenInName) && !isReservedName(text);
 }
 
+/// The original goes when the copy is whole, and nobody has written to it meanwhile.
+static bool moveByCopying(const std::filesystem::path &file, const std::filesystem::path &copy)
+{
+    namespace fs = std::filesystem;
+    try {
+        const fs::file_time_type time = fs::last_write_time(file);
+        fs::copy(file, copy, fs::copy_options::copy_symlinks);
+        if (!fs::is_symlink(file))
+            fs::last_write_time(copy, time);
+        if (fs::last_write_time(file) == time) {
+            fs::remove(file);
+            return true;
+        }
+    } catch (const fs::filesystem_error &) {
+    }
+    std::error_code ignored;
+    fs::remove(copy, ignored);
+    return false;
+}
+
+/// For a file on a volume that can't have a trash.
+static bool copyToTrash(const QFileInfo &file, const QDir &trash)
+{
+    if (!QFileInfo(file.path()).isWritable())
+        return false;
+    // It tells the desktop where the file was, and goes by itself unless all goes well.
+    QTemporaryFile info(trash.filePath("info/XXXXXX." + file.suffix() + ".trashinfo"));
+    const QByteArray path = QFile::encodeName(file.absoluteFilePath()).toPercentEncoding("/");
+    const QByteArray time = QDateTime::currentDateTime().toString(Qt::ISODate).toLatin1();
+    if (!info.open() ||
+        info.write("[Trash Info]\nPath=" + path + "\nDeletionDate=" + time + '\n') < 0 ||
+        !info.flush())
+        return false;
+    const QString name = QFileInfo(info.fileName()).completeBaseName();
+    const bool isMoved =
+        moveByCopying(QFile::encodeName(file.filePath()).toStdString(),
+                      QFile::encodeName(trash.filePath("files/" + name)).toStdString());
+    info.setAutoRemove(!isMoved);
+    return isMoved;
+}
+
 ErrorCodes moveFileToTrash(const QString &filePath)
 {
     // When Qt can't make this folder, it moves the file into the working directory.
@@ -99,7 +145,12 @@ ErrorCodes moveFileToTrash(const QString &filePath)
         if (!QDir().mkpath(trash + part) || !QFileInfo(trash + part).isWritable())
             return ErrorCodes::Failed;
     }
-    return QFile::moveToTrash(filePath) ? ErrorCodes::NoError : ErrorCodes::Failed;
+    if (QFile::moveToTrash(filePath))
+        return ErrorCodes::NoError;
+    auto copy = std::async(std::launch::async, copyToTrash, QFileInfo(filePath), QDir(trash));
+    waitNonBlocking(
+        [&] { return copy.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }, false);
+    return copy.get() ? ErrorCodes::NoError : ErrorCodes::Failed;
 }
 
 bool renameFile(const QString &oldPath, const QString &newPath)

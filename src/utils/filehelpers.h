@@ -25,7 +25,7 @@ bool isNameInFolder(const QString &name);
 bool validateFileName(const QString &name, bool isPath);
 
 enum class ErrorCodes { NoError, TrashNotFound, Failed };
-/// Never deletes for good.
+/// Never deletes for good. Processes events while the file has to be copied from another volume.
 ErrorCodes moveFileToTrash(const QString &filePath);
 /// Fails when there is a file of the new name.
 bool renameFile(const QString &oldPath, const QString &newPath);

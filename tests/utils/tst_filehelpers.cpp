@@ -1,6 +1,7 @@
 #include "support/testsuite.h"
 #include "utils/filehelpers.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QTemporaryDir>
@@ -22,6 +23,8 @@ private slots:
     void emptyingAFolderStaysInside();
     void renameNeverReplaces();
     void trashGetsTheFile();
+    void trashOnAnotherVolume_data();
+    void trashOnAnotherVolume();
 };
 
 static void write(const QString &path, const QByteArray &text = "text")
@@ -170,6 +173,43 @@ void TestFileHelpers::trashGetsTheFile()
     qputenv("XDG_DATA_HOME", data);
     QCOMPARE(withoutTrash, ErrorCodes::Failed);
     QVERIFY(QFile::exists(path));
+}
+
+void TestFileHelpers::trashOnAnotherVolume_data()
+{
+    QTest::addColumn<bool>("isLink");
+    QTest::newRow("file") << false;
+    QTest::newRow("link") << true;
+}
+
+void TestFileHelpers::trashOnAnotherVolume()
+{
+    QFETCH(bool, isLink);
+    const QString path = QDir::home().filePath("far from its trash.jpg");
+    const QString target = QDir::home().filePath("target.jpg");
+    const QDateTime time = QDateTime::currentDateTime().addDays(-1);
+    write(target);
+    QVERIFY(isLink ? QFile::link(target, path) : QFile::copy(target, path));
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::ReadWrite) && file.setFileTime(time, QFile::FileModificationTime));
+
+    const QTemporaryDir volume("/dev/shm/trash-XXXXXX");
+    const QByteArray data = qgetenv("XDG_DATA_HOME");
+    qputenv("XDG_DATA_HOME", volume.path().toUtf8());
+    const ErrorCodes result = moveFileToTrash(path);
+    qputenv("XDG_DATA_HOME", data);
+    QCOMPARE(result, ErrorCodes::NoError);
+    QVERIFY(!QFileInfo(path).isSymLink() && !QFile::exists(path));
+    QVERIFY(QFile::exists(target));
+
+    const QFileInfo moved =
+        QDir(volume.filePath("Trash/files")).entryInfoList(QDir::Files).value(0);
+    QCOMPARE(moved.isSymLink(), isLink);
+    QCOMPARE(moved.size(), 4);
+    QCOMPARE(moved.lastModified(), time);
+    QFile info(volume.filePath("Trash/info/" + moved.fileName() + ".trashinfo"));
+    QVERIFY(info.open(QIODevice::ReadOnly));
+    QVERIFY(info.readAll().contains("/far%20from%20its%20trash.jpg\n"));
 }
 
 TEST_CLASS(TestFileHelpers)

@@ -117,6 +117,7 @@ private:
     CFileWatcherObserver m_watcher;
     QString m_folder;             // empty while a list of files is shown
     QSet<QString> m_changedFiles; // to be compared
+    QSet<QString> m_leaving;      // on their way to the trash
     SingleshotTimer m_comparison{100};
     FileEventReactions m_reactions{AddNewFiles | RemoveMissingFiles | FollowRenamedFiles};
     std::optional<QStringList> m_fileList; // to be shown after the scan that runs

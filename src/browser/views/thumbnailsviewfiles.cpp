@@ -189,7 +189,8 @@ void CThumbnailsView::deleteFiles(const QModelIndex &index)
     QStringList files{pathOf(index)};
     if (index.data(CFileDataModel::IsStackedRole).toBool())
         files += index.data(CFileDataModel::BuddyOrSourcePathRole).toString();
-    files.removeAll({});
+    files.removeIf(
+        [this](const QString &path) { return path.isEmpty() || m_leaving.contains(path); });
     files.removeDuplicates();
     if (files.isEmpty())
         return;
@@ -202,6 +203,10 @@ void CThumbnailsView::deleteFiles(const QModelIndex &index)
     if (CMessageBox::yesNoMessage(this, Qt::convertFromPlainText(question, Qt::WhiteSpaceNormal)) !=
         QMessageBox::Yes)
         return;
+    // Large ones may take a while, and the user goes on meanwhile.
+    const QSet<QString> leaving(files.cbegin(), files.cend());
+    m_leaving += leaving;
+    const QScopeGuard forget([&] { m_leaving -= leaving; });
     for (const QString &path : std::as_const(files)) {
         const ErrorCodes result = moveFileToTrash(path);
         if (result != ErrorCodes::NoError) {
