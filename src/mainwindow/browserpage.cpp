@@ -17,6 +17,8 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QGuiApplication>
+#include <QShortcut>
 #include <QStandardPaths>
 
 using namespace JUV_NAMESPACE;
@@ -98,6 +100,7 @@ BrowserPage::BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen
     connectNavigator();
     connectRecentLists();
     createLeftToolbar();
+    connectRefreshing();
     retranslate();
 }
 
@@ -116,6 +119,17 @@ void BrowserPage::connectRecentLists()
             &BrowserPage::onUserWantsToOpenFile);
     connect(m_recentFolders, &CRecentItems::openRecentItem, this,
             &BrowserPage::requestToOpenFolder);
+}
+
+/// Not all that others do on a disk is told.
+void BrowserPage::connectRefreshing()
+{
+    connect(new QShortcut(Qt::Key_F5, this), &QShortcut::activated, this, &BrowserPage::refresh);
+    connect(qApp, &QGuiApplication::applicationStateChanged, this,
+            [this](Qt::ApplicationState state) {
+                if (state == Qt::ApplicationActive)
+                    refresh();
+            });
 }
 
 void BrowserPage::createLeftToolbar()
@@ -306,6 +320,12 @@ void BrowserPage::updateShownPath()
 void BrowserPage::showRecentFiles()
 {
     syncRecentFilesView(*m_ui->recentFilesView, *m_recentOrder, *m_recentFiles);
+}
+
+void BrowserPage::refresh()
+{
+    if (isVisible())
+        shownView()->refresh();
 }
 
 // ---- Between browser and picture

@@ -85,6 +85,7 @@ private:
     void connectFolderView();
     void connectThumbnails(CThumbnailsView *view);
     void connectNavigator();
+    void connectRefreshing();
 
     void onFirstShown();
     /// Else the recent pictures.
@@ -96,6 +97,7 @@ private:
     QString shownPath() const;
     void updateShownPath();
     void showRecentFiles();
+    void refresh();
     void scrollToSelection();
     QString defaultImageBrowserDir() const;
     /// Shows a folder, or the nearest one that exists.

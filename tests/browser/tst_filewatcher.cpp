@@ -9,6 +9,8 @@
 #include <QTest>
 #include <QThreadPool>
 
+#include <sys/resource.h>
+
 /// On real folders: what counts is that the outside hears what became of them.
 class TestFileWatcher : public QObject
 {
@@ -19,9 +21,12 @@ private slots:
 
     void files_data();
     void files();
+    void comparedAtOnce_data() { files_data(); }
+    void comparedAtOnce();
     void folders_data();
     void folders();
     void countsItsUsers();
+    void comparesWhatCannotBeWatched();
     void volumes();
     void mountedVolumes();
 
@@ -35,6 +40,7 @@ private:
     bool run(const QString &command) const;
     /// Waits until all that happened so far was told.
     void settle();
+    void makeWatcher();
 
     std::unique_ptr<QTemporaryDir> m_root;
     std::unique_ptr<CFileWatcher> m_watcher;
@@ -56,12 +62,14 @@ bool TestFileWatcher::run(const QString &command) const
     return shell.waitForFinished(-1) && shell.exitCode() == 0;
 }
 
+static void finishListings()
+{
+    QThreadPool::globalInstance()->waitForDone();
+    QCoreApplication::processEvents();
+}
+
 void TestFileWatcher::settle()
 {
-    const auto finishListings = [] {
-        QThreadPool::globalInstance()->waitForDone();
-        QCoreApplication::processEvents();
-    };
     finishListings();
     // Changes are told in their order, so this comes last.
     QVERIFY(m_watcher->addWatchingDir(path("last")));
@@ -80,6 +88,15 @@ void TestFileWatcher::init()
     for (const char *name : {"p/2019/a.jpg", "p/2019/b.jpg", "p/2019/.b.tmp", "other/far.jpg"})
         QVERIFY(write(name));
 
+    makeWatcher();
+    QVERIFY(!m_watcher->addWatchingDir(path("missing")));
+    QVERIFY(m_watcher->addWatchingDir(path("p/2019/")));
+    settle();
+    m_told.clear();
+}
+
+void TestFileWatcher::makeWatcher()
+{
     m_watcher = std::make_unique<CFileWatcher>(20);
     using Watcher = CFileWatcher;
     const auto tell = [this](const QString &what) {
@@ -94,10 +111,6 @@ void TestFileWatcher::init()
     connect(m_watcher.get(), &Watcher::fileDirRenamed, this, tellRename);
     connect(m_watcher.get(), &Watcher::watchingDirRemoved, this, tell("gone "));
     connect(m_watcher.get(), &Watcher::watchingDirRenamed, this, tellRename);
-    QVERIFY(!m_watcher->addWatchingDir(path("missing")));
-    QVERIFY(m_watcher->addWatchingDir(path("p/2019/")));
-    settle();
-    m_told.clear();
 }
 
 void TestFileWatcher::files_data()
@@ -125,6 +138,16 @@ void TestFileWatcher::files()
 {
     QFETCH(QString, command);
     QVERIFY(run(command));
+    settle();
+    QTEST(m_told, "told");
+}
+
+/// The same as without the comparison.
+void TestFileWatcher::comparedAtOnce()
+{
+    QFETCH(QString, command);
+    QVERIFY(run(command));
+    m_watcher->checkWatchingDirs();
     settle();
     QTEST(m_told, "told");
 }
@@ -178,6 +201,22 @@ void TestFileWatcher::countsItsUsers()
     QVERIFY(write("p/2019/a.jpg"));
     settle();
     QCOMPARE(m_told.size(), 1);
+}
+
+void TestFileWatcher::comparesWhatCannotBeWatched()
+{
+    rlimit usual;
+    QCOMPARE(getrlimit(RLIMIT_NOFILE, &usual), 0);
+    const rlimit none{0, usual.rlim_max};
+    QCOMPARE(setrlimit(RLIMIT_NOFILE, &none), 0); // as when others have taken all there is
+    makeWatcher();
+    QCOMPARE(setrlimit(RLIMIT_NOFILE, &usual), 0);
+    QVERIFY(m_watcher->addWatchingDir(path("p/2019")));
+    finishListings();
+    QVERIFY(run("rm p/2019/a.jpg"));
+    m_watcher->checkWatchingDirs();
+    finishListings();
+    QCOMPARE(m_told, QStringList("removed p/2019/a.jpg"));
 }
 
 void TestFileWatcher::volumes()

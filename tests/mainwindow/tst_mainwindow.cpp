@@ -31,6 +31,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalSpy>
+#include <QThreadPool>
 #include <QTimer>
 #include <QWindow>
 
@@ -82,6 +83,8 @@ private slots:
     void comparingShowsTheOriginal();
     void proposedFolderCanBeWrittenTo();
     void browserShowsThePictureJustLeft();
+    void browserNoticesWhatTheSystemDoesNotTell_data();
+    void browserNoticesWhatTheSystemDoesNotTell();
     void openedPictureFollowsItsFolder();
     void emptyRecentMenusAreDisabled();
     void deletedFoldersLeaveTheirMenu();
@@ -275,6 +278,34 @@ void TestMainWindow::browserShowsThePictureJustLeft()
     QTRY_VERIFY_WITH_TIMEOUT(recent->actions().at(1)->text().endsWith("c.jpg"), kPatience);
     const auto *view = program.window.findChild<QListView *>("recentFilesView");
     QTRY_COMPARE_WITH_TIMEOUT(view->model()->index(1, 0).data().toString(), "c", kPatience);
+}
+
+void TestMainWindow::browserNoticesWhatTheSystemDoesNotTell_data()
+{
+    QTest::addColumn<bool>("byKey");
+    QTest::newRow("F5") << true;
+    QTest::newRow("coming back to the window") << false;
+}
+
+void TestMainWindow::browserNoticesWhatTheSystemDoesNotTell()
+{
+    QFETCH(bool, byKey);
+    Program program;
+    const QDir folder(program.folder.path());
+    QVERIFY(folder.mkdir("shown"));
+    QVERIFY(QFile::link(program.path("a.jpg"), program.path("shown/link.jpg")));
+    program.window.open({program.path("shown")});
+    const auto *view = program.window.findChild<QListView *>("imageBrowserView");
+    QTRY_COMPARE_WITH_TIMEOUT(view->model()->rowCount(), 1, kPatience);
+    QThreadPool::globalInstance()->waitForDone(); // so that it knows what there was
+    QCoreApplication::processEvents();
+
+    QVERIFY(QFile::remove(program.path("a.jpg"))); // no change in the shown folder
+    if (byKey)
+        QTest::keyClick(&program.window, Qt::Key_F5);
+    else
+        emit qApp->applicationStateChanged(Qt::ApplicationActive);
+    QTRY_COMPARE_WITH_TIMEOUT(view->model()->rowCount(), 0, kPatience);
 }
 
 void TestMainWindow::openedPictureFollowsItsFolder()

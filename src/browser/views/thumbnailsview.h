@@ -56,6 +56,8 @@ public slots:
     /// waits for its end; only the newest list counts.
     void syncFiles(const QStringList &files);
     void clear();
+    /// Compares what it shows with the disk, in the background. Not all changes tell themselves.
+    void refresh() { m_watcher.checkFolders(); }
     /// Selects the file and brings it into view, as soon as it is there. Of the files that the view
     /// doesn't show, none is selected.
     void selectFile(const QString &path);

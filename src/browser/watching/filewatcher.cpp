@@ -76,7 +76,7 @@ struct CFileWatcher::Private : QObject
     void replaceFolders(const QString &path);
     void updateWatches();
     void compare(const QString &folder);
-    void takeListing(const QString &folder, const Listing &now);
+    void takeListing(const QString &folder, Listing now);
 
     CFileWatcher &q;
     const int age; // milliseconds until a change is told
@@ -268,12 +268,25 @@ void CFileWatcher::Private::compare(const QString &folder)
         this, [folder] { return listFolder(folder); }, take);
 }
 
-void CFileWatcher::Private::takeListing(const QString &folder, const Listing &now)
+void CFileWatcher::Private::takeListing(const QString &folder, Listing now)
 {
-    const bool isFirst = !std::exchange(folders[folder].isListed, true);
-    const Listing before = std::exchange(folders[folder].files, now);
-    if (isFirst)
+    Folder &known = folders[folder];
+    const Listing before = known.files;
+    if (!std::exchange(known.isListed, true)) {
+        known.files = now;
         return;
+    }
+    // What the kernel tells comes in its turn, and says more.
+    readEvents();
+    for (const Change &change : changes) {
+        const QString &name = change.event.name;
+        if (!watches.pathsOf(change.event.watch).contains(folder))
+            continue;
+        now.remove(name);
+        if (before.contains(name))
+            now.insert(name, before[name]);
+    }
+    known.files = now;
     for (const QString &name : before.keys()) {
         const QFileInfo file(joinedPath(folder, name));
         if (!now.contains(name) && !file.exists())
@@ -306,8 +319,12 @@ bool CFileWatcher::addWatchingDir(const QString &path)
     d->updateWatches();
     if (d->watches.contains(folder))
         return true;
-    removeWatchingDir(folder);
-    return false;
+    if (!isFolder(folder)) {
+        removeWatchingDir(folder);
+        return false;
+    }
+    d->compare(folder);
+    return true;
 }
 
 bool CFileWatcher::removeWatchingDir(const QString &path)
@@ -329,6 +346,7 @@ qsizetype CFileWatcher::watchingDirsCount() const
 
 void CFileWatcher::checkWatchingDirs()
 {
+    d->updateWatches(); // there may be free ones now
     for (const QString &folder : d->folders.keys())
         d->compare(folder);
 }

@@ -17,14 +17,13 @@ public:
     explicit CFileWatcher(int milliseconds = 500);
     ~CFileWatcher() override;
 
-    /// False when the folder isn't there or can't be watched. What was added twice has to be
-    /// removed twice.
+    /// False when the folder isn't there. What was added twice has to be removed twice.
     bool addWatchingDir(const QString &path);
     bool removeWatchingDir(const QString &path);
     qsizetype watchingDirsCount() const;
 
-    /// Looks for changes in the background that the system doesn't tell of, as those that others
-    /// make on a network drive.
+    /// Looks for changes in the background that the system doesn't tell of: those that others make
+    /// on a network drive, and all when other programs have taken its watches.
     void checkWatchingDirs();
 
 signals:

@@ -19,7 +19,7 @@ public:
 
     /// Watches these and no others.
     void setFolders(const QStringList &folders);
-    /// To be called when the view is shown again: changes on network drives don't tell themselves.
+    /// To be called when the user comes to the view: not all changes are told by the system.
     void checkFolders();
 
 signals:
