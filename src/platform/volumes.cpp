@@ -4,6 +4,11 @@
 #include <QStorageInfo>
 
 #include <algorithm>
+#include <filesystem>
+
+// File managers mount all that the user opened in them at one place.
+static constexpr char kGvfs[] = "fuse.gvfsd-fuse";
+static constexpr char kKioFuse[] = "fuse.kio-fuse";
 
 static bool isRemoteFileSystemType(const QByteArray &type)
 {
@@ -16,13 +21,7 @@ bool isRemoteVolume(const QString &rootPath)
 {
     const QStorageInfo volume(rootPath);
     return !volume.isValid() || isRemoteFileSystemType(volume.fileSystemType()) ||
-           volume.fileSystemType() == "fuse.gvfsd-fuse";
-}
-
-QStringList mountedVolumes()
-{
-    QFile file("/proc/self/mountinfo");
-    return file.open(QIODevice::ReadOnly) ? mountedVolumes(file.readAll()) : QStringList("/");
+           volume.fileSystemType() == kGvfs || volume.fileSystemType() == kKioFuse;
 }
 
 /// Blanks and the like are written as a backslash and three octal digits.
@@ -40,24 +39,127 @@ static QString unescapedPath(const QByteArray &text)
     return QFile::decodeName(path);
 }
 
-QStringList mountedVolumes(const QByteArray &mountInfo)
+namespace {
+
+struct Mount
 {
-    static const QStringList s_places{"/media/", "/run/media/", "/mnt/"};
-    QStringList volumes{"/"};
+    QString path;
+    QByteArray type; // of the file system
+    QByteArray source;
+};
+
+} // namespace
+
+static QList<Mount> mountsIn(const QByteArray &mountInfo)
+{
+    QList<Mount> mounts;
     for (const QByteArray &line : mountInfo.split('\n')) {
         // 36 35 98:0 /mnt1 /mnt2 rw,noatime master:1 - ext3 /dev/root rw,errors=continue
         const qsizetype separator = line.indexOf(" - ");
         const QList<QByteArray> place = line.left(separator).split(' ');
         const QList<QByteArray> source = line.mid(separator + 3).split(' ');
-        if (separator < 0 || place.size() < 5 || source.size() < 2)
-            continue;
-        const QString path = unescapedPath(place[4]);
+        if (separator >= 0 && place.size() >= 5 && source.size() >= 2)
+            mounts.append({unescapedPath(place[4]), source[0], source[1]});
+    }
+    return mounts;
+}
+
+static QByteArray mountInfo()
+{
+    QFile file("/proc/self/mountinfo");
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+QStringList mountedVolumes()
+{
+    return mountedVolumes(mountInfo());
+}
+
+QStringList mountedVolumes(const QByteArray &mountInfo)
+{
+    static const QStringList s_places{"/media/", "/run/media/", "/mnt/"};
+    QStringList volumes{"/"};
+    for (const Mount &mount : mountsIn(mountInfo)) {
         const bool isPluggedIn =
-            source[1].startsWith("/dev/") && !source[1].startsWith("/dev/loop") &&
+            mount.source.startsWith("/dev/") && !mount.source.startsWith("/dev/loop") &&
             std::any_of(s_places.begin(), s_places.end(),
-                        [&](const QString &place) { return (path + '/').startsWith(place); });
-        if ((isPluggedIn || isRemoteFileSystemType(source[0])) && !volumes.contains(path))
-            volumes += path;
+                        [&](const QString &place) { return (mount.path + '/').startsWith(place); });
+        if ((isPluggedIn || isRemoteFileSystemType(mount.type)) && !volumes.contains(mount.path))
+            volumes += mount.path;
     }
     return volumes;
+}
+
+/// Only their paths: to look at them may take a slow server.
+static QStringList entriesOf(const QString &folder)
+{
+    QStringList entries;
+    std::error_code error;
+    std::filesystem::directory_iterator entry(QFile::encodeName(folder).toStdString(), error);
+    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error))
+        entries += QFile::decodeName(entry->path().c_str());
+    return entries;
+}
+
+/// A Windows server has several, and may be slow. So it is asked only once.
+static QStringList sharesOf(const QString &server, QStringList known)
+{
+    known.removeIf([&](const QString &share) { return !share.startsWith(server + '/'); });
+    return known.isEmpty() ? entriesOf(server) : known;
+}
+
+QStringList openedShares(const QStringList &known)
+{
+    return openedShares(mountInfo(), known);
+}
+
+QStringList openedShares(const QByteArray &mountInfo, const QStringList &known)
+{
+    QStringList shares;
+    for (const Mount &mount : mountsIn(mountInfo)) {
+        if (mount.type == kGvfs)
+            shares += entriesOf(mount.path);
+        if (mount.type != kKioFuse)
+            continue;
+        for (const QString &protocol : entriesOf(mount.path)) {
+            if (protocol.endsWith("/trash"))
+                continue;
+            for (const QString &server : entriesOf(protocol))
+                shares += protocol.endsWith("/smb") ? sharesOf(server, known) : QStringList(server);
+        }
+    }
+    return shares;
+}
+
+/// Where the volume is mounted, links followed. Nothing for a path that isn't there.
+static QString mountPointOf(const QString &path, const QList<Mount> &mounts)
+{
+    const QString target = QFileInfo(path).canonicalFilePath();
+    const auto isAbove = [&](const QString &folder) {
+        return folder == "/" || (target + '/').startsWith(folder + '/');
+    };
+    QString found;
+    for (const Mount &mount : mounts) {
+        if (target.isEmpty() || !isAbove(mount.path) || mount.path.size() < found.size())
+            continue;
+        found = mount.path;
+        if (mount.type == kGvfs)
+            found = target.section('/', 0, found.count('/') + 1);
+    }
+    return found;
+}
+
+QString volumeOf(const QString &path)
+{
+    const QList<Mount> mounts = mountsIn(mountInfo());
+    const QString mountPoint = mountPointOf(path, mounts);
+    if (mountPoint.isEmpty())
+        return {};
+    // From above, as a slow volume should be asked little.
+    for (qsizetype end = 0; end >= 0; end = path.indexOf('/', end + 1)) {
+        const QString folder = path.left(std::max<qsizetype>(end, 1));
+        if (mountPointOf(folder, mounts) == mountPoint)
+            return folder;
+    }
+    return path;
 }

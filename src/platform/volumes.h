@@ -10,3 +10,13 @@ bool isRemoteVolume(const QString &rootPath);
 QStringList mountedVolumes();
 /// The same, from a text such as that of /proc/self/mountinfo.
 QStringList mountedVolumes(const QByteArray &mountInfo);
+
+/// The shares, cameras and phones that the user opened in a file manager. Asks for them, which may
+/// take long, unless they were known before.
+QStringList openedShares(const QStringList &known);
+/// The same, from a text such as that of /proc/self/mountinfo.
+QStringList openedShares(const QByteArray &mountInfo, const QStringList &known);
+
+/// The first folder of the path that lies on the same volume as its end: where a disk or a share
+/// is mounted, or a link to one. Empty when there is nothing at the path.
+QString volumeOf(const QString &path);

@@ -16,6 +16,7 @@ class TestDirTreeView : public QObject
 
 private slots:
     void deletedFolderLeavesTheOneAbove();
+    void disksComeAndGo();
     void returnEndsRenaming();
 };
 
@@ -38,6 +39,29 @@ void TestDirTreeView::deletedFolderLeavesTheOneAbove()
     QTRY_COMPARE(view.currentIndex().data(CustomFileSystemModel::PathRole).toString(), parent);
     QTRY_VERIFY(navigated.contains(QVariantList{parent}));
     QVERIFY(isWhole);
+}
+
+void TestDirTreeView::disksComeAndGo()
+{
+    const QTemporaryDir folder;
+    const QString photos = folder.filePath("disk/photos") + '/';
+    QVERIFY(QDir().mkpath(photos));
+    DirTreeView view;
+    auto *const model = view.findChild<CustomFileSystemModel *>();
+    view.expandToFolder(photos);
+    QSignalSpy navigated(&view, &DirTreeView::navigationRequested);
+    const QSignalSpy lost(&view, &DirTreeView::volumeWasLost);
+
+    model->updateVolumes({"/", folder.filePath("disk")});
+    QTRY_VERIFY(!view.currentIndex().parent().parent().isValid());
+    QCOMPARE(view.currentIndex().data(CustomFileSystemModel::PathRole).toString(), photos);
+    QCOMPARE(navigated, QList<QVariantList>{{photos}});
+
+    view.setCurrentIndex(view.currentIndex().parent());
+    navigated.clear();
+    model->updateVolumes({"/"});
+    QTRY_COMPARE(lost, QList<QVariantList>{{"/"}}); // where the user didn't go
+    QVERIFY(navigated.isEmpty());
 }
 
 /// The window has a shortcut for that key.

@@ -29,6 +29,7 @@ private slots:
     void comparesWhatCannotBeWatched();
     void volumes();
     void mountedVolumes();
+    void openedShares();
 
 private:
     QString path(const QString &name) const { return m_root->filePath(name); }
@@ -222,7 +223,8 @@ void TestFileWatcher::comparesWhatCannotBeWatched()
 void TestFileWatcher::volumes()
 {
     QStringList mounted{"/", "/media/stick"};
-    VolumeWatcher watcher([&] { return mounted; });
+    QStringList shares;
+    VolumeWatcher watcher([&] { return mounted; }, [&](const QStringList &) { return shares; });
     QStringList told;
     connect(&watcher, &VolumeWatcher::volumeMounted, this,
             [&](const QString &path) { told += "+" + path; });
@@ -232,6 +234,12 @@ void TestFileWatcher::volumes()
     watcher.compareVolumes();
     watcher.compareVolumes();
     QCOMPARE(told, QStringList({"-/media/stick", "+/media/card"}));
+
+    finishListings();
+    shares += "/run/user/1/gvfs/nas";
+    watcher.compareVolumes();
+    QTRY_COMPARE(told.value(2), "+/run/user/1/gvfs/nas");
+    QCOMPARE(watcher.volumes(), QStringList({"/", "/media/card", "/run/user/1/gvfs/nas"}));
 }
 
 void TestFileWatcher::mountedVolumes()
@@ -248,6 +256,26 @@ nonsense
 )";
     QCOMPARE(::mountedVolumes(mounts),
              QStringList({"/", "/media/me/My card", "/home/me/nas", "/mnt"}));
+}
+
+void TestFileWatcher::openedShares()
+{
+    QVERIFY(run("cd other; mkdir -p gvfs/smb-share:server=nas,share=photos kio/smb/nas/photos "
+                "kio/smb/nas/films kio/sftp/me@host/home kio/trash/photos"));
+    const QByteArray mounts = QByteArray("30 22 0:51 / GVFS rw - fuse.gvfsd-fuse gvfsd-fuse rw\n"
+                                         "31 22 0:52 / KIO rw - fuse.kio-fuse kio-fuse rw")
+                                  .replace("GVFS", path("other/gvfs").toUtf8())
+                                  .replace("KIO", path("other/kio").toUtf8());
+    QStringList shares = ::openedShares(mounts, {});
+    shares.sort();
+    QCOMPARE(shares, QStringList({path("other/gvfs/smb-share:server=nas,share=photos"),
+                                  path("other/kio/sftp/me@host"), path("other/kio/smb/nas/films"),
+                                  path("other/kio/smb/nas/photos")}));
+
+    QVERIFY(run("rmdir other/gvfs/* other/kio/smb/nas/films"));
+    QStringList now = ::openedShares(mounts, shares);
+    now.sort();
+    QCOMPARE(now, shares.mid(1)); // the server wasn't asked again
 }
 
 TEST_CLASS(TestFileWatcher)

@@ -1,7 +1,6 @@
 #include "customfilesystemmodel.h"
 
 #include "browser/watching/volumewatcher.h"
-#include "platform/volumes.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -36,7 +35,7 @@ CustomFileSystemModel::CustomFileSystemModel(QObject *parent)
     : QAbstractItemModel(parent), m_volumeWatcher(std::make_unique<VolumeWatcher>())
 {
     m_root->isListed = true;
-    const auto update = [this] { updateVolumes(mountedVolumes()); };
+    const auto update = [this] { updateVolumes(m_volumeWatcher->volumes()); };
     connect(m_volumeWatcher.get(), &VolumeWatcher::volumeMounted, this, update);
     connect(m_volumeWatcher.get(), &VolumeWatcher::volumeUnmounted, this, update);
     if (const int descriptor = m_watches.inotify().descriptor(); descriptor >= 0) {

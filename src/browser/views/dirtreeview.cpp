@@ -37,6 +37,8 @@ DirTreeView::DirTreeView(QWidget *parent)
                 scrollTo(currentIndex());
         },
         Qt::QueuedConnection);
+    connect(m_model, &QAbstractItemModel::rowsInserted, this, &DirTreeView::followToVolume,
+            Qt::QueuedConnection);
     connect(verticalScrollBar(), &QScrollBar::actionTriggered, this,
             [this] { m_keepsCurrentVisible = false; });
     setHeaderHidden(true);
@@ -54,29 +56,43 @@ DirTreeView::DirTreeView(QWidget *parent)
 void DirTreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTreeView::currentChanged(current, previous);
-    if (m_isLosingRows) // whoever hears of it may change the tree, which has to be whole again then
-        QMetaObject::invokeMethod(this, &DirTreeView::tellCurrent, Qt::QueuedConnection);
-    else
-        tellCurrent();
+    if (!m_isLosingRows)
+        tellCurrent(&DirTreeView::navigationRequested);
 }
 
-void DirTreeView::tellCurrent()
+void DirTreeView::tellCurrent(void (DirTreeView::*signal)(const QString &))
 {
     if (const QString path = pathOf(currentIndex()); !path.isEmpty())
-        emit navigationRequested(path);
+        emit(this->*signal)(path);
 }
 
 /// When the current folder goes, the user is left in the one above it, and not in its neighbour.
 void DirTreeView::rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end)
 {
-    m_isLosingRows = true;
     QModelIndex gone = currentIndex();
     while (gone.isValid() && gone.parent() != parent)
         gone = gone.parent();
-    if (parent.isValid() && gone.isValid() && gone.row() >= start && gone.row() <= end)
+    const bool isLost = gone.isValid() && gone.row() >= start && gone.row() <= end;
+    m_isLosingRows = true;
+    if (isLost && parent.isValid())
         setCurrentIndex(parent);
     QTreeView::rowsAboutToBeRemoved(parent, start, end);
     m_isLosingRows = false;
+    if (!isLost)
+        return;
+    // Later, as whoever hears of it may change the tree, which has to be whole again then.
+    const auto signal =
+        parent.isValid() ? &DirTreeView::navigationRequested : &DirTreeView::volumeWasLost;
+    QMetaObject::invokeMethod(
+        this, [this, signal] { tellCurrent(signal); }, Qt::QueuedConnection);
+}
+
+/// A disk or share that comes takes its folders from where they were shown so far.
+void DirTreeView::followToVolume()
+{
+    const QString path = pathOf(currentIndex());
+    if (!path.isEmpty() && m_model->findIndex(path) != currentIndex())
+        expandToFolder(path);
 }
 
 void DirTreeView::expandToFolder(const QString &folder)

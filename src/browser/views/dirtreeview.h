@@ -18,6 +18,8 @@ public:
 
 signals:
     void navigationRequested(const QString &path);
+    /// The disk or share with the current folder went, which leaves the user in this one.
+    void volumeWasLost(const QString &nowAt);
 
 protected:
     void contextMenuEvent(QContextMenuEvent *event) override;
@@ -25,7 +27,8 @@ protected:
     void rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end) override;
 
 private:
-    void tellCurrent();
+    void tellCurrent(void (DirTreeView::*signal)(const QString &));
+    void followToVolume();
     void openInFileManager();
     void createFolder();
 

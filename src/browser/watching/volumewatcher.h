@@ -7,6 +7,9 @@
 #include <functional>
 
 /// Tells when a disk is plugged in or a network drive connected, and when it goes.
+///
+/// Of the shares that file managers open the system tells nothing. So it looks for them whenever
+/// the user comes to the program, in the background.
 class VolumeWatcher : public QObject
 {
     Q_OBJECT
@@ -14,10 +17,14 @@ class VolumeWatcher : public QObject
 public:
     /// Answers where volumes are mounted.
     using VolumeList = std::function<QStringList()>;
+    /// Answers which shares are open. It takes those of the last time, and its time: it is called
+    /// in the background.
+    using ShareList = std::function<QStringList(const QStringList &known)>;
 
     VolumeWatcher();
-    explicit VolumeWatcher(VolumeList list);
+    VolumeWatcher(VolumeList list, ShareList shares);
 
+    const QStringList &volumes() const { return m_volumes; }
     /// Called whenever the system mounts or unmounts anything.
     void compareVolumes();
 
@@ -26,7 +33,13 @@ signals:
     void volumeUnmounted(const QString &path);
 
 private:
+    void lookForShares();
+    void takeVolumes();
+
     const VolumeList m_list;
-    QStringList m_volumes;
+    const ShareList m_listShares;
+    QStringList m_shares;
+    QStringList m_volumes; // with the shares
+    bool m_isLooking = false;
     QFile m_mounts; // the system marks it when it changes
 };
