@@ -130,6 +130,14 @@ void BrowserPage::connectRefreshing()
                 if (state == Qt::ApplicationActive)
                     refresh();
             });
+    connect(m_ui->dirView->model(), &QAbstractItemModel::rowsInserted, this,
+            [this](const QModelIndex &parent) {
+                if (parent.isValid())
+                    return;
+                if (!isShowingFolders()) // some may be on the disk that came
+                    showRecentFiles();
+                refresh();
+            });
 }
 
 void BrowserPage::createLeftToolbar()
@@ -153,6 +161,9 @@ void BrowserPage::connectFolderView()
     const Ui::BrowserPage &ui = *m_ui;
     connect(ui.dirView, &DirTreeView::navigationRequested, this,
             [this](const QString &folder) { setImageBrowserLocalDir(folder); });
+    connect(ui.dirView, &DirTreeView::volumeWasLost, this, [this](const QString &folder) {
+        setImageBrowserLocalDir(folder, SetLocalDirNoRecent);
+    });
     connect(ui.localDrivePath, &CFolderPathCtrl::linkActivated, this,
             [this](const QUrl &folder) { openFolder(folder.toLocalFile()); });
     connect(ui.imageBrowserView, &CThumbnailsView::folderWasRenamed, this,
@@ -160,7 +171,7 @@ void BrowserPage::connectFolderView()
     connect(ui.imageBrowserView, &CThumbnailsView::folderWasRemoved, this,
             &BrowserPage::onFolderRemoved);
     connect(ui.recentFilesView, &CThumbnailsView::fileWasRemoved, this,
-            [this](const QFileInfo &file) { m_recentFiles->removeItem(file.absoluteFilePath()); });
+            [this] { m_recentFiles->removeMissingItems(); });
 }
 
 void BrowserPage::connectThumbnails(CThumbnailsView *view)
@@ -408,9 +419,8 @@ void BrowserPage::onOpeningFailed(const QString &path)
 
 QString BrowserPage::defaultImageBrowserDir() const
 {
-    const QString lately =
-        m_currentDir.isEmpty() ? m_recentFolders->items().value(0) : m_currentDir;
-    const QString folder = nearestExistingFolder(lately);
+    const QString folder = nearestExistingFolder(
+        m_currentDir.isEmpty() ? m_recentFolders->latestItem() : m_currentDir);
     return folder.isEmpty() ? pictureFolder() : folder;
 }
 
@@ -470,9 +480,10 @@ void BrowserPage::onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &n
 
 void BrowserPage::onFolderRemoved(const QFileInfo &folder)
 {
-    m_recentFolders->removeItem(folder.absoluteFilePath());
+    m_recentFolders->removeMissingItems();
+    const bool isAway = m_recentFolders->isAway(folder.absoluteFilePath());
     if (isSameFolder(m_currentDir, folder.absoluteFilePath()))
-        setImageBrowserLocalDir({});
+        setImageBrowserLocalDir({}, isAway ? SetLocalDirNoRecent : SetLocalDirAddToRecent);
 }
 
 void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile)

@@ -31,14 +31,10 @@ std::unique_ptr<DiskCache::CQImageDiskCache> openThumbnailCache()
 void syncRecentFilesView(CThumbnailsView &view, CRecentFilesSortModel &order,
                          CRecentItems &recentFiles)
 {
-    const QStringList listed = recentFiles.items();
-    QStringList present;
-    for (const QString &path : listed) {
-        if (QFileInfo(path).isReadable())
-            present.append(path);
-        else
-            recentFiles.removeItem(path);
-    }
+    QStringList present = recentFiles.items();
+    present.removeIf([](const QString &path) { return !QFileInfo(path).isReadable(); });
+    if (present.size() < recentFiles.items().size())
+        recentFiles.removeMissingItems();
     view.syncFiles(present);
     order.setRecentFiles(present);
 }

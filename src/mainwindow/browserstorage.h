@@ -15,6 +15,6 @@ class CQImageDiskCache;
 /// Where the settings say, and as large. Null, which is told in the log, when no cache can be used.
 std::unique_ptr<DiskCache::CQImageDiskCache> openThumbnailCache();
 
-/// Shows the recent files in their order. Those that are gone leave the list.
+/// Shows the recent files in their order. Those that were deleted leave the list.
 void syncRecentFilesView(CThumbnailsView &view, CRecentFilesSortModel &order,
                          CRecentItems &recentFiles);

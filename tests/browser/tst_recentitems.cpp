@@ -2,7 +2,9 @@
 #include "support/testsuite.h"
 #include "utils/settings.h"
 
+#include <QFile>
 #include <QSignalSpy>
+#include <QTemporaryDir>
 #include <QTest>
 
 using JUV_NAMESPACE::CSettings;
@@ -17,6 +19,7 @@ private slots:
     void order();
     void clickedItemGoes();
     void survivesARestart();
+    void itemsReturnWithTheirDisk();
     void texts_data();
     void texts();
 };
@@ -64,6 +67,38 @@ void TestRecentItems::survivesARestart()
     }
     const CRecentItems recent("recent", CRecentItems::Folders, nullptr);
     QCOMPARE(recent.items(), QStringList({"/p/c", "/p/a, b"}));
+}
+
+void TestRecentItems::itemsReturnWithTheirDisk()
+{
+    const QTemporaryDir disk("/dev/shm/disk-XXXXXX"); // another volume
+    const QTemporaryDir home;
+    const QString place = home.filePath("disk");
+    const auto connectDisk = [&] { QVERIFY(QFile::link(disk.path(), place)); };
+    const auto write = [](const QString &path) { QVERIFY(QFile(path).open(QIODevice::WriteOnly)); };
+    connectDisk();
+    const QStringList files{home.filePath("here.jpg"), place + "/b.jpg", place + "/a.jpg"};
+    {
+        CRecentItems recent("recent", CRecentItems::Files, nullptr);
+        for (const QString &path : files) {
+            write(path);
+            recent.addItem(path);
+        }
+    }
+    QVERIFY(QFile::remove(place));
+    {
+        CRecentItems recent("recent", CRecentItems::Files, nullptr);
+        recent.removeMissingItems();
+        QTRY_COMPARE(recent.actions().size(), 1);
+        QCOMPARE(recent.latestItem(), files[0]);
+    }
+    connectDisk();
+    QVERIFY(QFile::remove(files[1]));
+    CRecentItems recent("recent", CRecentItems::Files, nullptr);
+    recent.removeMissingItems();
+    QTRY_COMPARE(recent.items(), QStringList({files[2], files[0]}));
+    QCOMPARE(recent.actions().size(), 2);
+    QCOMPARE(recent.latestItem(), files[2]);
 }
 
 void TestRecentItems::texts_data()

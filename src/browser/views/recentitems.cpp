@@ -1,5 +1,7 @@
 #include "recentitems.h"
 
+#include "browser/watching/folderwatches.h"
+#include "platform/volumes.h"
 #include "utils/background.h"
 #include "utils/log.h"
 #include "utils/recentdocuments.h"
@@ -8,13 +10,18 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <filesystem>
 
 using namespace JUV_NAMESPACE;
 
 namespace {
 
 constexpr int kMaximumItems = 10;
-constexpr int kTextWidth = 305; // pixels
+constexpr int kTextWidth = 305;         // pixels
+constexpr char kVolumes[] = "/volumes"; // below the key of the items
 constexpr char kStartedBefore[] = "RecentFilesSampleImagesFirstStartup";
 
 QString withoutFinalSeparators(QString path)
@@ -22,6 +29,46 @@ QString withoutFinalSeparators(QString path)
     while (path.size() > 1 && path.endsWith('/'))
         path.chop(1);
     return path;
+}
+
+/// Older versions kept only the items. Desktops remove the folder of a disk with it.
+QStringList missingDisksOf(const QStringList &items)
+{
+    static const QRegularExpression s_disk("^(/run)?/media/[^/]+/[^/]+");
+    QStringList disks;
+    for (const QString &path : items)
+        disks += s_disk.match(path).captured();
+    disks.removeIf([](const QString &disk) { return disk.isEmpty() || QFileInfo::exists(disk); });
+    return disks;
+}
+
+bool isOnMissingVolume(const QString &path, const QStringList &volumes)
+{
+    return std::any_of(volumes.begin(), volumes.end(), [&](const QString &volume) {
+        return isSameOrBelow(path, volume) && volumeOf(volume) != volume;
+    });
+}
+
+struct MissingItems
+{
+    QStringList deleted;
+    QStringList away;
+};
+
+MissingItems findMissing(const QStringList &items, const QStringList &volumes)
+{
+    MissingItems missing;
+    for (const QString &path : items) {
+        std::error_code error;
+        const auto status = std::filesystem::status(QFile::encodeName(path).toStdString(), error);
+        if (std::filesystem::exists(status))
+            continue;
+        // A disk may also fail to answer.
+        const bool isDeleted = status.type() == std::filesystem::file_type::not_found &&
+                               !isOnMissingVolume(path, volumes);
+        (isDeleted ? missing.deleted : missing.away) += path;
+    }
+    return missing;
 }
 
 } // namespace
@@ -64,6 +111,7 @@ void CRecentItems::loadItems()
 {
     const CSettings settings;
     m_items = settings.value(m_settingsKey).toStringList();
+    m_volumes = settings.value(m_settingsKey + kVolumes, missingDisksOf(m_items)).toStringList();
     if (!m_items.isEmpty() || m_type != Folders || settings.contains(kStartedBefore))
         return;
     const QString samples = CStorageLocation::getSamplePicturesLocation();
@@ -74,10 +122,23 @@ void CRecentItems::loadItems()
 void CRecentItems::saveItems()
 {
     CSettings settings;
-    if (m_items.isEmpty())
+    if (m_items.isEmpty()) {
         settings.remove(m_settingsKey);
-    else
-        settings.setValue(m_settingsKey, m_items);
+        return;
+    }
+    m_volumes.removeIf([this](const QString &volume) {
+        return std::none_of(m_items.begin(), m_items.end(),
+                            [&](const QString &path) { return isSameOrBelow(path, volume); });
+    });
+    settings.setValue(m_settingsKey, m_items);
+    settings.setValue(m_settingsKey + kVolumes, m_volumes);
+}
+
+QString CRecentItems::latestItem() const
+{
+    const auto found = std::find_if_not(m_items.begin(), m_items.end(),
+                                        [this](const QString &path) { return isAway(path); });
+    return found == m_items.end() ? QString() : *found;
 }
 
 void CRecentItems::addItem(const QString &path)
@@ -88,6 +149,9 @@ void CRecentItems::addItem(const QString &path)
     QStringList items = m_items;
     items.removeAll(added);
     items.prepend(added);
+    m_hidden.removeAll(added);
+    if (const QString volume = volumeOf(added); !volume.isEmpty() && !m_volumes.contains(volume))
+        m_volumes += volume;
     setItems(items.mid(0, kMaximumItems));
     if (m_type == Files)
         addToRecentDocuments(added);
@@ -117,16 +181,21 @@ void CRecentItems::removeMissingItems()
 {
     if (std::exchange(m_isLooking, true))
         return;
-    const auto look = [items = m_items] {
-        QStringList missing = items;
-        missing.removeIf([](const QString &path) { return QFileInfo::exists(path); });
-        return missing;
+    const auto look = [items = m_items, volumes = m_volumes] {
+        return findMissing(items, volumes);
     };
-    runInBackground(this, look, [this](const QStringList &missing) {
+    runInBackground(this, look, [this](const MissingItems &missing) {
         m_isLooking = false;
-        for (const QString &path : missing)
+        if (std::exchange(m_hidden, missing.away) != missing.away)
+            rebuildMenu();
+        for (const QString &path : missing.deleted)
             removeItem(path);
     });
+}
+
+bool CRecentItems::isAway(const QString &path) const
+{
+    return isOnMissingVolume(path, m_volumes);
 }
 
 void CRecentItems::setItems(const QStringList &items)
@@ -143,12 +212,14 @@ void CRecentItems::rebuildMenu()
         removeAction(action);
         action->deleteLater();
     }
-    for (int i = 0; i < m_items.size(); ++i) {
-        const QString path = m_items[i];
+    int number = 0;
+    for (const QString &path : std::as_const(m_items)) {
+        if (m_hidden.contains(path))
+            continue;
         QAction *const action =
-            addAction(recentItemText(m_type, i + 1, path, fontMetrics(), kTextWidth));
+            addAction(recentItemText(m_type, ++number, path, fontMetrics(), kTextWidth));
         action->setToolTip(path);
         connect(action, &QAction::triggered, this, [this, path] { emit openRecentItem(path); });
     }
-    menuAction()->setEnabled(!m_items.isEmpty());
+    menuAction()->setEnabled(number > 0);
 }
