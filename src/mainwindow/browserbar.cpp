@@ -6,17 +6,26 @@
 #include "controls/balloonmenubutton.h"
 #include "controls/bubblesliders.h"
 #include "controls/buttons.h"
+#include "utils/settings.h"
 
 #include <QActionGroup>
 #include <QBoxLayout>
 
+#include <algorithm>
+
+using JUV_NAMESPACE::CSettings;
+
 namespace {
 
 // The slider grows to the right, as the thumbnails do, while fewer of them stand in a row.
-int mirrored(int columns)
+auto mirrored(auto columns)
 {
     return kFewestColumns + kMostColumns - columns;
 }
+
+// The settings keep its position in a maximized window. Sizes chosen in others may lie between two.
+constexpr char kSizeKey[] = "imagesVignetteSize";
+constexpr int kUsualSize = 7;
 
 struct SortText
 {
@@ -61,14 +70,11 @@ BrowserBar::BrowserBar(QWidget *bar, QBoxLayout *sortButtonPlace, CImageBrowserS
     m_sizeSlider->initialize({.label = tr("Thumbnail size"),
                               .visualFrom = mirrored(kMostColumns),
                               .visualTo = mirrored(kFewestColumns),
-                              .defaultPosition = 7});
+                              .defaultPosition = kUsualSize});
     m_sizeSlider->setNotShowBubble();
     bar->layout()->addWidget(m_sizeSlider);
     connect(m_sizeSlider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
-            [this](const CCEDualString &, int value) {
-                for (CThumbnailsView *view : std::as_const(m_views))
-                    view->setVignetteSize(mirrored(value));
-            });
+            [this](const CCEDualString &, int position) { onSizeChosen(position); });
     retranslate();
 }
 
@@ -107,34 +113,31 @@ void BrowserBar::onSortOrderChanged()
 void BrowserBar::addView(CThumbnailsView *view)
 {
     m_views.append(view);
+    view->setDensity(mirrored(CSettings().value(kSizeKey, kUsualSize).toDouble()));
     connect(view, &CThumbnailsView::zoomFileBrowserView, this, &BrowserBar::onZoom);
+    connect(view, &CThumbnailsView::gridAdjusted, this, [this, view] {
+        if (view->isVisible())
+            m_sizeSlider->setValue(mirrored(view->vignetteSize()), false);
+    });
+}
+
+/// Only what the user chooses is kept for the next start.
+void BrowserBar::onSizeChosen(int position)
+{
+    const auto shown = std::ranges::find_if(m_views, &QWidget::isVisible);
+    if (shown == m_views.end())
+        return;
+    (*shown)->setVignetteSize(mirrored(position));
+    const double density = (*shown)->density();
+    for (CThumbnailsView *view : std::as_const(m_views))
+        view->setDensity(density);
+    CSettings().setValue(kSizeKey, mirrored(density));
 }
 
 void BrowserBar::onZoom(int delta)
 {
     if (delta != 0)
         m_sizeSlider->setValue(m_sizeSlider->getLogicValue() + (delta < 0 ? -1 : 1), true);
-}
-
-void BrowserBar::restoreSize()
-{
-    m_sizeSlider->setValue(CThumbnailsView::vignetteSizeFromSettings(), false);
-    applySize();
-}
-
-void BrowserBar::applySize()
-{
-    m_sizeSlider->actualizeValue();
-}
-
-void BrowserBar::onViewResized(const CThumbnailsView &view)
-{
-    m_sizeSlider->setValue(mirrored(view.vignetteSize()), false);
-}
-
-void BrowserBar::save() const
-{
-    CThumbnailsView::saveVignetteSizeToSettings(m_sizeSlider->getLogicValue());
 }
 
 int BrowserBar::width() const

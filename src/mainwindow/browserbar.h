@@ -21,14 +21,6 @@ public:
 
     /// All views show thumbnails of the same size.
     void addView(CThumbnailsView *view);
-    /// Gives the thumbnails the size of the last time, once the views have their place.
-    void restoreSize();
-    /// Gives all thumbnails the chosen size, also those that have just got their place.
-    void applySize();
-    /// Another width shows another number of thumbnails in a row.
-    void onViewResized(const CThumbnailsView &view);
-    /// Remembers the size for the next start.
-    void save() const;
     /// The width that the bar needs for them.
     int width() const;
     void setSortingVisible(bool visible);
@@ -37,6 +29,7 @@ public:
 private:
     void createSortActions(int order);
     void onSortOrderChanged();
+    void onSizeChosen(int position);
     void onZoom(int delta);
 
     CImageBrowserSortModel *m_order;

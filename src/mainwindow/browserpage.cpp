@@ -106,8 +106,6 @@ BrowserPage::BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen
 
 BrowserPage::~BrowserPage()
 {
-    if (m_firstShown)
-        m_bar->save();
     for (CThumbnailsView *view : {m_ui->imageBrowserView, m_ui->recentFilesView})
         view->setDiskCache(nullptr);
     delete m_navigator; // before the views, to whose files it listens
@@ -279,8 +277,6 @@ void BrowserPage::switchFileBrowserView()
     if (!folders)
         showRecentFiles();
     updateShownPath();
-    if (m_firstShown)
-        QMetaObject::invokeMethod(m_bar, &BrowserBar::applySize, Qt::QueuedConnection);
 }
 
 void BrowserPage::placePageTriangle()
@@ -296,11 +292,8 @@ bool BrowserPage::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::Move)
         placePageTriangle();
-    if (event->type() == QEvent::Resize && watched == m_ui->imageBrowserPageToolbar) {
-        if (m_firstShown)
-            m_bar->onViewResized(*shownView());
+    if (event->type() == QEvent::Resize && watched == m_ui->imageBrowserPageToolbar)
         updateShownPath();
-    }
     return QWidget::eventFilter(watched, event);
 }
 
@@ -343,7 +336,6 @@ void BrowserPage::refresh()
 
 void BrowserPage::onFirstShown()
 {
-    m_bar->restoreSize();
     scrollToSelection();
     m_firstShown = true;
     if (!m_currentDir.isEmpty())

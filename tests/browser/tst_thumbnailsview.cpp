@@ -44,6 +44,7 @@ private slots:
     void selectsAFileWhenItComes();
     void cursor();
     void columns();
+    void narrowerViewHidesNothing();
     void firstRowsStayInSight();
 
 private:
@@ -426,6 +427,18 @@ void TestThumbnailsView::columns()
     m_view->setVignetteSize(11);
     QCOMPARE(m_view->vignetteSize(), 3);
     m_view->resize(1, 1);
+}
+
+void TestThumbnailsView::narrowerViewHidesNothing()
+{
+    for (int width = 600; width < 700; ++width) { // in one of them the cells keep their size
+        m_view->resize(1000, 300);
+        m_view->setVignetteSize(3);
+        QCOMPARE(m_view->visualRect(find("p/b.jpg")).top(), 0);
+        m_view->resize(width, 300);
+        for (const char *name : {"p/A.jpg", "p/a.jpg", "p/b.jpg"})
+            QVERIFY(m_view->visualRect(find(name)).right() < width);
+    }
 }
 
 void TestThumbnailsView::firstRowsStayInSight()

@@ -1,3 +1,5 @@
+#include "browser/views/thumbnailsview.h"
+#include "controls/bubblesliders.h"
 #include "corrections/basecorrectiontoolpane.h"
 #include "corrections/correctionids.h"
 #include "corrections/outsidepanelwidget.h"
@@ -78,6 +80,7 @@ class TestMainWindow : public QObject
 private slots:
     void initTestCase();
     void firstStart();
+    void thumbnailsKeepTheirSize();
     void closedWindowGetsNoWelcome();
     void aDaysWork();
     void comparingShowsTheOriginal();
@@ -154,6 +157,29 @@ void TestMainWindow::firstStart()
         QVERIFY(program.close());
     }
     QVERIFY(!Program().window.isMaximized());
+}
+
+void TestMainWindow::thumbnailsKeepTheirSize()
+{
+    JUV_NAMESPACE::CSettings().remove("imagesVignetteSize");
+    for (const int columns : {5, 8, 8}) {
+        Program program;
+        const auto *view = program.window.findChild<CThumbnailsView *>("imageBrowserView");
+        program.window.showNormal();
+        program.window.setMinimumSize(0, 0);
+        program.window.resize(500, 600); // as if it were maximized only later
+        const int width = view->width();
+        QCoreApplication::processEvents();
+        program.window.showMaximized();
+        QTRY_VERIFY(view->width() > width);
+        QCOMPARE(view->vignetteSize(), columns);
+        auto *slider = program.window.findChild<CIntegerBubbleCESlider *>("thumbnailSizeSlider");
+        QCOMPARE(slider->getLogicValue(), 12 - columns);
+        slider->setValue(4, true);
+        QCOMPARE(view->vignetteSize(), 8);
+        program.window.showNormal();
+        QVERIFY(program.close());
+    }
 }
 
 // It would keep the program from ending.

@@ -23,8 +23,9 @@ using namespace JUV_NAMESPACE;
 
 namespace {
 
-constexpr char kSliderKey[] = "imagesVignetteSize";
-constexpr int kUsualPosition = 7;
+// Cells grow until they fill their row. Wanted halfway to the next number in it, they keep theirs
+// when the row has a few pixels more or less.
+constexpr double kReserve = 0.5;
 
 /// A notch of the wheel moves by more than the three lines of a text.
 double wheelFactor()
@@ -113,16 +114,6 @@ void CThumbnailsView::showNotice(bool isShown)
 
 // ---- The grid
 
-int CThumbnailsView::vignetteSizeFromSettings()
-{
-    return CSettings().value(kSliderKey, kUsualPosition).toInt();
-}
-
-void CThumbnailsView::saveVignetteSizeToSettings(int position)
-{
-    CSettings().setValue(kSliderKey, position);
-}
-
 int CThumbnailsView::availableViewportWidth() const
 {
     const int scrollBar =
@@ -130,24 +121,39 @@ int CThumbnailsView::availableViewportWidth() const
     return std::max(0, maximumViewportSize().width() - 1 - scrollBar);
 }
 
+/// The window may get its width long after it shows.
+int CThumbnailsView::widthInMaximizedWindow() const
+{
+    return availableViewportWidth() + screen()->availableSize().width() - window()->width();
+}
+
+int CThumbnailsView::cellWidth() const
+{
+    return gridCellWidth(availableViewportWidth(),
+                         int(widthInMaximizedWindow() / (m_density + kReserve)));
+}
+
 int CThumbnailsView::vignetteSize() const
 {
-    const int available = availableViewportWidth();
-    return int(std::lround(double(available) / gridCellWidth(available, m_cellWidth)));
+    return int(std::lround(double(availableViewportWidth()) / cellWidth()));
 }
 
 void CThumbnailsView::setVignetteSize(int columns)
 {
     if (columns < kFewestColumns || columns > kMostColumns)
         return;
-    const int available = availableViewportWidth();
-    const int width = gridCellWidth(available, available / columns);
-    if (width == m_cellWidth)
+    const double growth = double(widthInMaximizedWindow()) / std::max(1, availableViewportWidth());
+    setDensity((columns + kReserve) * growth - kReserve);
+}
+
+void CThumbnailsView::setDensity(double columns)
+{
+    if (columns == m_density)
         return;
     // The first rows stay in sight, else those in the middle.
     const QPersistentModelIndex centre =
         verticalScrollBar()->value() > 0 ? indexAt(viewport()->rect().center()) : QModelIndex();
-    m_cellWidth = width;
+    m_density = columns;
     adjustGrid();
     if (centre.isValid())
         scrollTo(centre, PositionAtCenter);
@@ -155,12 +161,10 @@ void CThumbnailsView::setVignetteSize(int columns)
 
 void CThumbnailsView::adjustGrid()
 {
-    const int side = gridCellWidth(availableViewportWidth(), m_cellWidth);
-    const QSize cell(side, side);
-    if (gridSize() == cell)
-        return;
-    m_delegate->setItemSize(cell);
-    setGridSize(cell);
+    const int side = cellWidth();
+    m_delegate->setItemSize({side, side});
+    setGridSize({side, side}); // also the same again: a row may have room for more or fewer now
+    emit gridAdjusted();
 }
 
 void CThumbnailsView::resizeEvent(QResizeEvent *event)
@@ -219,6 +223,7 @@ void CThumbnailsView::dropUnseenRequests()
 void CThumbnailsView::showEvent(QShowEvent *event)
 {
     QListView::showEvent(event);
+    adjustGrid(); // the window may have changed meanwhile
     using Manager = CThumbnailsManager;
     m_files->thumbnailsManager().setProcessingPermissions(Manager::LowResLoading |
                                                           Manager::HiResLoading);

@@ -45,9 +45,10 @@ public:
     // The size of the thumbnails follows from their number in a row, 2 to 10.
     void setVignetteSize(int columns);
     int vignetteSize() const;
-    // The settings keep the position of the slider, which rises with the size.
-    static int vignetteSizeFromSettings();
-    static void saveVignetteSizeToSettings(int position);
+    /// How many of this size would stand in a row of a maximized window. It is the same in windows
+    /// of all widths.
+    double density() const { return m_density; }
+    void setDensity(double columns);
 
 public slots:
     /// An empty path shows nothing.
@@ -65,6 +66,8 @@ public slots:
 signals:
     void requestToOpenFile(const QString &path);
     void zoomFileBrowserView(int delta); ///< the wheel was turned with Ctrl
+    /// Another number of thumbnails may stand in a row now.
+    void gridAdjusted();
     void updateSelection();
     void fileWasRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void fileWillBeRemoved(const QFileInfo &file);
@@ -91,6 +94,8 @@ private:
     void connectWatcher();
 
     int availableViewportWidth() const;
+    int widthInMaximizedWindow() const;
+    int cellWidth() const;
     void adjustGrid();
     void showNotice(bool isShown);
     void dropUnseenRequests();
@@ -126,7 +131,7 @@ private:
     QList<QPersistentModelIndex> m_visible;
     QString m_wantedFile; // to be selected, while files come in
     QString m_emptyText;
-    int m_cellWidth = 0; // that was asked for
+    double m_density = 5;
 };
 
 Q_DECLARE_OPERATORS_FOR_FLAGS(CThumbnailsView::FileEventReactions)
