@@ -166,8 +166,7 @@ void CMainWindow::connectFiles()
     });
     connect(m_files, &PictureFiles::pictureOpened, this, [this] {
         showPage(Page::Picture);
-        if (isMinimized())
-            showNormal();
+        setWindowState(windowState() & ~Qt::WindowMinimized); // it stays maximized
     });
     connect(m_files, &PictureFiles::pictureShown, this,
             [this] { m_picture->currentMainView()->setFocus(); });

@@ -98,7 +98,8 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
 
 PictureFiles::~PictureFiles()
 {
-    CSettings().setValue(kRecentFolderKey, m_lastUsedPictureDir);
+    if (isStandalone()) // else a host has chosen the picture
+        CSettings().setValue(kRecentFolderKey, m_lastUsedPictureDir);
 }
 
 bool PictureFiles::isPictureChanged() const
@@ -173,6 +174,7 @@ void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
 {
     if (isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
         return;
+    m_lastUsedPictureDir = QFileInfo(path).path();
     m_loading = Loading{path, addToRecentFiles, m_engine.isPictureChanged()};
     load();
     m_loadingLabel->start();
@@ -246,7 +248,6 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
     }
     if (chosen.isEmpty())
         return;
-    m_lastUsedPictureDir = QFileInfo(chosen).path();
     openFile(chosen, addToRecentFiles);
 }
 

@@ -85,6 +85,8 @@ private slots:
     void aDaysWork();
     void comparingShowsTheOriginal();
     void proposedFolderCanBeWrittenTo();
+    void nextPictureIsChosenBesideThisOne();
+    void minimizedWindowStaysMaximized();
     void browserShowsThePictureJustLeft();
     void browserNoticesWhatTheSystemDoesNotTell_data();
     void browserNoticesWhatTheSystemDoesNotTell();
@@ -275,6 +277,40 @@ void TestMainWindow::proposedFolderCanBeWrittenTo()
     });
     program.action("actionSave_As")->trigger();
     QCOMPARE(proposed, program.path("a_JuvOT.jpg"));
+}
+
+void TestMainWindow::nextPictureIsChosenBesideThisOne()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QString folder;
+    onModalDialog([&](QDialog &dialog) {
+        folder = dynamic_cast<QFileDialog &>(dialog).directory().path();
+        dialog.reject();
+    });
+    program.action("action_Open")->trigger();
+    QCOMPARE(folder, program.folder.path());
+
+    // What a host hands over leaves no trace.
+    JUV_NAMESPACE::CSettings().setValue("mw.recentFolder", "/chosen");
+    {
+        CProcessEngine engine;
+        CCorrectionModuleHost corrections(&engine, nullptr);
+        CMainWindow window(engine, corrections, ApplicationMode::Lightroom);
+        QVERIFY(window.openFile(program.path("b.jpg")));
+    }
+    QCOMPARE(JUV_NAMESPACE::CSettings().value("mw.recentFolder").toString(), "/chosen");
+}
+
+void TestMainWindow::minimizedWindowStaysMaximized()
+{
+    Program program;
+    program.window.showMaximized();
+    program.window.open({program.path("a.jpg")});
+    program.window.showMinimized();
+    QVERIFY(program.isReady("a.jpg"));
+    QVERIFY(!program.window.isMinimized());
+    QVERIFY(program.window.isMaximized());
 }
 
 void TestMainWindow::browserShowsThePictureJustLeft()
