@@ -2,12 +2,18 @@
 
 #include "utils/settings.h"
 
+#include <QAbstractTextDocumentLayout>
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QLabel>
+#include <QPainter>
 #include <QPushButton>
 #include <QSvgWidget>
+#include <QTextDocument>
 #include <QTimer>
+
+#include <cmath>
+#include <memory>
 
 using namespace std::chrono_literals;
 using JUV_NAMESPACE::CSettings;
@@ -15,6 +21,48 @@ using JUV_NAMESPACE::CSettings;
 namespace {
 
 constexpr auto kRememberKey = "JuvDontShowAgainWarp";
+
+/// Fits any width: what is longer than a line, as names of files may be, breaks between two
+/// letters.
+class MessageText : public QLabel
+{
+public:
+    explicit MessageText(const QString &text) : QLabel(text) { setWordWrap(true); }
+
+    QSize minimumSizeHint() const override { return {0, 0}; }
+    int heightForWidth(int width) const override
+    {
+        return int(std::ceil(brokenInto(width)->size().height()));
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        const auto lines = brokenInto(width());
+        QAbstractTextDocumentLayout::PaintContext look;
+        look.palette.setColor(QPalette::Text, palette().color(foregroundRole()));
+        QPainter painter(this);
+        painter.translate(0, std::round((height() - lines->size().height()) / 2));
+        lines->documentLayout()->draw(&painter, look);
+    }
+
+private:
+    std::unique_ptr<QTextDocument> brokenInto(int width) const
+    {
+        auto lines = std::make_unique<QTextDocument>();
+        lines->setDocumentMargin(0);
+        lines->setDefaultFont(font());
+        QTextOption option;
+        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        lines->setDefaultTextOption(option);
+        if (Qt::mightBeRichText(text()))
+            lines->setHtml(text());
+        else
+            lines->setPlainText(text());
+        lines->setTextWidth(width);
+        return lines;
+    }
+};
 
 } // namespace
 
@@ -34,9 +82,8 @@ CMessageBox::CMessageBox(QWidget *parent, const QString &text, Icon icon, RowPla
     auto *iconWidget = new QSvgWidget(QString(":/icons/messagebox/%1_dark_icon.svg").arg(picture));
     iconWidget->setObjectName("iconWidget");
     iconWidget->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    auto *label = new QLabel(text);
+    auto *label = new MessageText(text);
     label->setObjectName("textLabel");
-    label->setWordWrap(true);
     m_buttons = new QHBoxLayout;
     m_buttons->setSpacing(11);
 

@@ -121,6 +121,11 @@ void TestMessageBox::growsWithItsText()
     const QSize large = sizeFor(QString("A text of many words. ").repeated(40));
     QCOMPARE(large.width(), 520);
     QVERIFY(large.height() > 165);
+    for (const char *part : {"w", "&", "&amp;", "\u5bfa", "\U0001f600", "e\u0301", "\u0628"}) {
+        const QString name = QString(part).repeated(250) + ".jpg";
+        QCOMPARE(sizeFor(name).width(), 520);
+        QCOMPARE(sizeFor("<p>" + name.toHtmlEscaped() + "</p>").width(), 520);
+    }
 }
 
 TEST_CLASS(TestMessageBox)
