@@ -9,6 +9,7 @@ class TestThumbnailPixmapCache : public QObject
 
 private slots:
     void oldestLeaves();
+    void keptOnesStay();
     void growingEntry();
     void withoutPixels();
 };
@@ -39,6 +40,18 @@ void TestThumbnailPixmapCache::oldestLeaves()
     QCOMPARE(cache.take("b").pixmap.width(), 500);
     cache.insert("d", thumbnail(70));
     QVERIFY(cache.find("c") && cache.find("d"));
+}
+
+void TestThumbnailPixmapCache::keptOnesStay()
+{
+    auto cache = cacheFor(100);
+    cache.setKept({"a", "b"});
+    for (const char *key : {"a", "b", "c", "d"})
+        cache.insert(key, thumbnail(60));
+    QVERIFY(cache.find("a") && cache.find("b"));
+    QVERIFY(!cache.find("c"));
+    cache.setKept({"b"});
+    QVERIFY(!cache.find("a") && cache.find("b") && !cache.find("d"));
 }
 
 void TestThumbnailPixmapCache::growingEntry()

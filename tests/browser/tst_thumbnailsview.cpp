@@ -34,6 +34,7 @@ private slots:
     void randomChanges();
     void foldersInQuickSuccession();
     void listOfFiles();
+    void allInSightAreShown();
 
     void opening();
     void renaming();
@@ -288,6 +289,27 @@ void TestThumbnailsView::listOfFiles()
     QTRY_COMPARE_WITH_TIMEOUT(names(), QStringList({"a.jpg", "d.jpg"}), kPatience);
     m_view->syncFiles({});
     QTRY_COMPARE_WITH_TIMEOUT(m_view->model()->rowCount(), 0, kPatience);
+}
+
+void TestThumbnailsView::allInSightAreShown()
+{
+    constexpr int kPictures = 110; // more than there is memory for, but for this
+    writePicture(path("p-old/1.jpg"), Qt::red, {700, 700});
+    QVERIFY(
+        run(QString("cd p-old; for i in $(seq 2 %1); do cp 1.jpg $i.jpg; done").arg(kPictures)));
+    m_view->resize(400, 600);
+    m_view->setVignetteSize(10);
+    m_view->showFolder(path("p-old"));
+    const auto countShown = [this] {
+        int count = 0;
+        for (int row = 0; row < m_view->model()->rowCount(); ++row) {
+            const QModelIndex index = m_view->model()->index(row, 0);
+            const QVariant state = index.data(CFileDataModel::ThumbnailStateRole);
+            count += state.toInt() == int(ThumbnailState::HiResLoaded);
+        }
+        return count;
+    };
+    QTRY_COMPARE_WITH_TIMEOUT(countShown(), kPictures, kPatience);
 }
 
 void TestThumbnailsView::opening()

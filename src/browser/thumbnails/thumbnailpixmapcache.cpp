@@ -68,8 +68,17 @@ void CFileBrowserThumbnailPixmapCache::insert(const QString &key,
 
 void CFileBrowserThumbnailPixmapCache::makeRoom(double cost)
 {
-    while (m_usedCost + cost > m_maximumCost && !m_ages.empty())
-        take(QString(m_ages.begin()->second));
+    for (auto age = m_ages.begin(); age != m_ages.end() && m_usedCost + cost > m_maximumCost;) {
+        const QString key = (age++)->second;
+        if (!m_kept.contains(key))
+            take(key);
+    }
+}
+
+void CFileBrowserThumbnailPixmapCache::setKept(const QSet<QString> &keys)
+{
+    m_kept = keys;
+    makeRoom(0);
 }
 
 void CFileBrowserThumbnailPixmapCache::release(Entry &entry)

@@ -3,6 +3,7 @@
 #include "thumbnailpixmap.h"
 
 #include <QHash>
+#include <QSet>
 #include <QString>
 
 #include <map>
@@ -21,6 +22,8 @@ public:
     /// Removes it, and answers it.
     CFileBrowserThumbnailPixmap take(const QString &key);
     void clear();
+    /// These don't leave, even when they need more room than there is.
+    void setKept(const QSet<QString> &keys);
 
     /// How many thousand pixels a budget is good for.
     static double costFromBytesCount(qint64 bytes);
@@ -42,4 +45,5 @@ private:
     double m_usedCost = 0;
     QHash<QString, Entry> m_entries;
     Ages m_ages; // keys by the time in milliseconds, oldest first
+    QSet<QString> m_kept;
 };

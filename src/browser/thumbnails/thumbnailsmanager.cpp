@@ -68,6 +68,12 @@ CFileBrowserThumbnailPixmap CThumbnailsManager::getPixmapFromMemCache(const QStr
     return {};
 }
 
+void CThumbnailsManager::setInSight(const QSet<QString> &keys)
+{
+    m_lowRes.setKept(keys);
+    m_hiRes.setKept(keys);
+}
+
 void CThumbnailsManager::store(const QString &key, const CFileBrowserThumbnailPixmap &thumbnail)
 {
     const bool toHiRes = isHiRes(thumbnail.state);

@@ -30,6 +30,9 @@ public:
     CFileBrowserThumbnailPixmap queryPixmap(const CFileItem &item);
     /// The same, but loads nothing.
     CFileBrowserThumbnailPixmap getPixmapFromMemCache(const QString &key) const;
+    /// The thumbnails with these keys are in sight. They stay in memory together, or loading them
+    /// would have no end.
+    void setInSight(const QSet<QString> &keys);
 
     /// What may be loaded. Stops what may not be any more. False when nothing changes.
     bool setProcessingPermissions(Permissions permissions);

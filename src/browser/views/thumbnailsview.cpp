@@ -189,7 +189,7 @@ void CThumbnailsView::updateGeometries()
 void CThumbnailsView::paintEvent(QPaintEvent *event)
 {
     if (model()->rowCount(rootIndex()) > 0) {
-        dropUnseenRequests();
+        updateVisible();
         QListView::paintEvent(event);
     } else if (!m_files->scanner().isScanning()) {
         QPainter painter(viewport());
@@ -201,15 +201,19 @@ void CThumbnailsView::paintEvent(QPaintEvent *event)
     }
 }
 
-/// Thumbnails that were scrolled away need not be loaded any more.
-void CThumbnailsView::dropUnseenRequests()
+/// Thumbnails in sight stay in memory. Those that were scrolled away need not be loaded any more.
+void CThumbnailsView::updateVisible()
 {
     const QModelIndex first = indexAt({0, 0});
     QList<QPersistentModelIndex> visible;
+    QSet<QString> keys;
     for (QModelIndex index = first;
          index.isValid() && visualRect(index).intersects(viewport()->rect());
-         index = index.siblingAtRow(index.row() + 1))
+         index = index.siblingAtRow(index.row() + 1)) {
         visible += index;
+        keys += index.data(CFileDataModel::FileItemRole).value<CFileItemPtr>()->key();
+    }
+    m_files->thumbnailsManager().setInSight(keys);
 
     const int last = first.row() + int(visible.size()) - 1;
     const QSignalBlocker blocker(model());
@@ -234,6 +238,7 @@ void CThumbnailsView::showEvent(QShowEvent *event)
 void CThumbnailsView::hideEvent(QHideEvent *event)
 {
     m_files->thumbnailsManager().setProcessingPermissions({});
+    m_files->thumbnailsManager().setInSight({});
     m_visible.clear();
     QListView::hideEvent(event);
 }

@@ -98,7 +98,7 @@ private:
     int cellWidth() const;
     void adjustGrid();
     void showNotice(bool isShown);
-    void dropUnseenRequests();
+    void updateVisible();
 
     // Commands
     void openFile(const QModelIndex &index);
