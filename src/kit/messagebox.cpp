@@ -22,8 +22,7 @@ namespace {
 
 constexpr auto kRememberKey = "JuvDontShowAgainWarp";
 
-/// Fits any width: what is longer than a line, as names of files may be, breaks between two
-/// letters.
+/// Fits any width: names of files that are longer than a line break between two letters.
 class MessageText : public QLabel
 {
 public:

@@ -23,8 +23,8 @@ using namespace JUV_NAMESPACE;
 
 namespace {
 
-// Cells grow until they fill their row. Wanted halfway to the next number in it, they keep theirs
-// when the row has a few pixels more or less.
+// A row has room for half a thumbnail more, or a few pixels less would cost it a whole one. The
+// cells grow into that room.
 constexpr double kReserve = 0.5;
 
 /// A notch of the wheel moves by more than the three lines of a text.
