@@ -85,7 +85,7 @@ bool CBaseProcessEngine::removeCEProperty(CCEDualString key)
 {
     if (!m_corrections.remove(key))
         return false;
-    onCorrectionsChanged();
+    publishChange();
     renderSoon();
     emit ceParamsChanged();
     return true;
@@ -97,7 +97,7 @@ bool CBaseProcessEngine::addCEDictionaryParameters(const Juv::Dictionary &parame
                "dictionary in addCEDictionaryParametersHelper is empty") ||
         !m_corrections.add(parameters))
         return false;
-    onCorrectionsChanged();
+    publishChange();
     renderSoon();
     emit ceParamsChanged();
     return true;
@@ -112,9 +112,15 @@ bool CBaseProcessEngine::addCEDictionaryParametersFast(const Juv::Dictionary &pa
         renderWaiting();
         return false;
     }
-    onCorrectionsChanged();
+    publishChange();
     processLoResResultImage(true);
     return true;
+}
+
+void CBaseProcessEngine::publishChange()
+{
+    emit correctionsChanging();
+    onCorrectionsChanged();
 }
 
 void CBaseProcessEngine::rememberParameters(const Juv::Dictionary &parameters)
@@ -131,7 +137,7 @@ bool CBaseProcessEngine::setNormalizedKeystoningPointsOnOriginalImage(const QLis
 {
     if (!m_corrections.setPerspectivePoints(points))
         return false;
-    onCorrectionsChanged();
+    publishChange();
     processLoResResultImage(true);
     emit ceParamsChanged();
     return true;

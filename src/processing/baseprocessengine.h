@@ -57,7 +57,7 @@ public:
     bool isAutoHiResEnabled() const override { return m_autoHiRes; }
 
 protected:
-    /// Called after each change of the corrections, before anybody else hears of it.
+    /// Called after each change of the corrections: from now on, previews show it.
     virtual void onCorrectionsChanged() = 0;
     /// Renders the corrected preview as soon as changes pause.
     virtual void renderSoon() = 0;
@@ -67,6 +67,8 @@ protected:
     Processing::PictureCorrections m_corrections;
 
 private:
+    /// To be called when parameters have changed: the crop follows, then previews show both.
+    void publishChange();
     const Processing::PictureFacts &facts() const override { return m_corrections.picture; }
     bool change(CCEDualString key, const Juv::Value &value) override;
 

@@ -227,6 +227,8 @@ signals:
     /// answer.
     void fileNotSaved(const QString &path, Juv::ImageStatusCode reason);
 
+    /// The corrections have changed, but no preview shows it yet: the crop can still follow.
+    void correctionsChanging();
     /// After every accepted change of the corrections, except the fast ones.
     void ceParamsChanged();
     /// The geometry of the corrected picture may have changed, as the last preview shows it.

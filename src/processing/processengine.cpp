@@ -156,14 +156,20 @@ QString CProcessEngine::getInitialImageMetadataTagValue(Juv::Metadata::TagId tag
 
 // ---- Corrections
 
-void CProcessEngine::onCorrectionsChanged()
+PictureState CProcessEngine::presentState() const
 {
-    const PictureState old = m_state.copy();
-    PictureState state = old;
+    PictureState state = m_state.copy();
     state.parameters = m_corrections.parameters;
     state.orientation = m_corrections.orientation;
     state.category = m_corrections.picture.category;
     state.flags = m_corrections.picture.flags;
+    return state;
+}
+
+void CProcessEngine::onCorrectionsChanged()
+{
+    const PictureState old = m_state.copy();
+    const PictureState state = presentState();
     if (looksSame(old, state))
         m_state.set(state);
     else

@@ -84,6 +84,8 @@ private:
     void onBeginChangeMetadata();
     void onEndChangeMetadata();
 
+    /// With the newest corrections, which previews may not know yet.
+    Processing::PictureState presentState() const;
     /// To be called when the corrected picture looks different from now on.
     void outdatePreviews(Processing::PictureState state);
     QList<QPointF> mapPoints(const QList<QPointF> &points, Processing::Projection projection,

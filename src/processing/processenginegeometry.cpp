@@ -24,14 +24,14 @@ QSize sizeOf(TargetCache &targets, const std::string &name, const Juv::Dictionar
 
 QSize CProcessEngine::getSizeOfProcessedInitialImage() const
 {
-    return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(m_state.copy()))
+    return m_picture ? sizeOf(m_picture->targets, "before", beforeParameters(presentState()))
                      : QSize();
 }
 
 QSize CProcessEngine::getSizeOfProcessedResultImage() const
 {
     return m_picture ? sizeOf(m_picture->targets, "shown",
-                              afterParameters(m_state.copy(), m_picture->targets))
+                              afterParameters(presentState(), m_picture->targets))
                      : QSize();
 }
 
@@ -55,7 +55,7 @@ bool CProcessEngine::isCropChanged() const
 QVariant CProcessEngine::getAutoValue(AutoValueType type, bool *available)
 {
     const QVariant value =
-        m_picture ? automaticValue(type, m_state.copy(), m_picture->targets) : QVariant();
+        m_picture ? automaticValue(type, presentState(), m_picture->targets) : QVariant();
     if (available)
         *available = value.isValid();
     return value;
@@ -65,7 +65,7 @@ QRectF CProcessEngine::currentAutoCropRect(bool recompute)
 {
     Juv::Dictionary found;
     if (recompute && m_picture) {
-        PictureState state = m_state.copy();
+        PictureState state = presentState();
         state.parameters.SetValueForKey(CeKeys::CropActive, true);
         state.parameters.SetValueForKey(CeKeys::CropAuto, true);
         state.parameters.RemoveValueForKey(CeKeys::CropRect);
@@ -87,7 +87,7 @@ QRectF CProcessEngine::currentAutoCropRect(bool recompute)
 QRectF CProcessEngine::getActualCropRect() const
 {
     const auto previews = this->previews();
-    const PictureState state = m_state.copy();
+    const PictureState state = presentState();
     const Juv::Dictionary shown =
         CeUtils::preprocessDictionary(state.parameters, state.category, state.flags);
     if (!previews || !shown.GetValueForKey(CeKeys::CropActive).AsBool())
@@ -107,7 +107,7 @@ QList<QPointF> CProcessEngine::convertPointsWithCE(const QList<QPointF> &points,
 {
     if (!m_picture || points.isEmpty())
         return points;
-    return convertPoints(m_state.copy(), m_picture->targets, points, direction);
+    return convertPoints(presentState(), m_picture->targets, points, direction);
 }
 
 QList<QPointF> CProcessEngine::mapToCorrectedPoints(const QList<QPointF> &points, bool normalized,
@@ -128,6 +128,6 @@ QList<QPointF> CProcessEngine::mapPoints(const QList<QPointF> &points, Projectio
     if (!m_picture || points.isEmpty())
         return {};
     TargetCache &targets = m_picture->targets;
-    return projectPoints(targets.converter("after", uncroppedParameters(m_state.copy(), targets)),
+    return projectPoints(targets.converter("after", uncroppedParameters(presentState(), targets)),
                          points, projection, options);
 }

@@ -62,6 +62,8 @@ void CCropCorrection::doInitialize()
         return;
     connect(engine, &IProcessEngine::transformOutParamsChanged, this,
             &CCropCorrection::onPictureChanged);
+    connect(engine, &IProcessEngine::correctionsChanging, this,
+            &CCropCorrection::followCorrections);
     // At once, as the user's first step would else be lost from the history.
     connect(engine, &IProcessEngine::loResResultImageProcessed, this, [this] {
         if (m_newImagePending)
@@ -212,6 +214,15 @@ void CCropCorrection::updateParametersInCE()
     if (wasActive.IsValid() && (wasActive.AsBool() != isActive || isMoved))
         engine->processLoResResultImage(true); // the user waits for it
     updateItems(false);
+}
+
+// In the new shape, the old crop would have another ratio.
+void CCropCorrection::followCorrections()
+{
+    IProcessEngine &engine = *host()->processEngine();
+    if (cropType() == CropType::Manual && isModuleEnabled() && !isWholePictureNeeded() &&
+        engine.isPictureLoaded())
+        engine.storeCropRect(cropRect());
 }
 
 // ---- What the user does

@@ -91,6 +91,7 @@ private:
     /// Brings the engine in line with the module.
     void updateParametersInCE();
     void updateItems(bool isPictureNew);
+    void followCorrections();
     void onPictureChanged();
     void startNewImage();
     void applyAutomaticCrop();

@@ -35,6 +35,7 @@ private slots:
     void manualCropOutlivesLevelling_data();
     void manualCropOutlivesLevelling();
     void manualCropFollowsTheSliderSmoothly();
+    void previewsKeepTheManualRatio();
     void frameTurnsWithThePicture_data();
     void frameTurnsWithThePicture();
     void historyNeedsNoPicture();
@@ -404,6 +405,20 @@ void TestCropCorrection::manualCropFollowsTheSliderSmoothly()
                      qPrintable(QString::number(angle)));
             last = rect;
         }
+    }
+}
+
+void TestCropCorrection::previewsKeepTheManualRatio()
+{
+    OpenCrop open;
+    open.openTool();
+    open.drag(open.rect().topLeft(), open.scene.sceneRect().center());
+    open.apply();
+    const double shape = shapeOf(open.engine.getSizeOfProcessedResultImage());
+    for (const double angle : {5, 10, 15}) {
+        open.engine.addCEDictionaryParametersFast(turnedBy(angle));
+        const QSize shown = open.opened.nextResult().pictureSize;
+        QVERIFY2(std::abs(shapeOf(shown) - shape) < 0.01, qPrintable(QString::number(angle)));
     }
 }
 
