@@ -70,6 +70,9 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
         if (on)
             chooseKind(kind);
     });
+    // Not first with the preview: until then, the panels below would move up.
+    connect(host()->processEngine(), &IProcessEngine::fileOpenCompleted, this,
+            &CDistortionSettings::modulesStateWasChanged);
     retranslate();
 }
 

@@ -192,6 +192,13 @@ void TestDistortionCorrection::tellsWhenNothingFits()
     QVERIFY(!open.engine.isPictureChanged());
     open.click("manualDistortion");
     QVERIFY(!panel->isInfoWidgetIsVisible());
+
+    // Of the next picture before its preview is there
+    open.engine.resetBeforeOpen();
+    open.host.resetForNewImage();
+    QVERIFY(!panel->isInfoWidgetIsVisible());
+    open.engine.openImage(Opened::load(open.opened.path), ApplicationMode::Standalone);
+    QVERIFY(panel->isInfoWidgetIsVisible());
 }
 
 void TestDistortionCorrection::automaticStaysOffWhileNothingFits()
