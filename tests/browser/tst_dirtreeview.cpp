@@ -2,12 +2,15 @@
 #include "browser/views/dirtreeview.h"
 #include "support/testsuite.h"
 
+#include <QContextMenuEvent>
 #include <QDir>
 #include <QLineEdit>
+#include <QMenu>
 #include <QShortcut>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 #include <QWindow>
 
 class TestDirTreeView : public QObject
@@ -18,6 +21,7 @@ private slots:
     void deletedFolderLeavesTheOneAbove();
     void disksComeAndGo();
     void returnEndsRenaming();
+    void menuCreatesAndRenamesFolders();
 };
 
 void TestDirTreeView::deletedFolderLeavesTheOneAbove()
@@ -85,6 +89,33 @@ void TestDirTreeView::returnEndsRenaming()
     QTest::keyClick(window.windowHandle(), Qt::Key_Return);
     QVERIFY(shortcuts.isEmpty());
     QTRY_VERIFY(QFileInfo(folder.filePath("new")).isDir());
+}
+
+void TestDirTreeView::menuCreatesAndRenamesFolders()
+{
+    const QTemporaryDir folder;
+    QVERIFY(QDir().mkpath(folder.filePath("old")));
+    DirTreeView view;
+    view.show();
+    view.expandToFolder(folder.filePath("old"));
+    const auto current = [&] {
+        return QDir(view.currentIndex().data(CustomFileSystemModel::PathRole).toString());
+    };
+    QTRY_COMPARE(current(), QDir(folder.filePath("old")));
+    const auto choose = [&](int entry) {
+        QTimer::singleShot(0, &view, [&view, entry] {
+            auto *menu = view.findChild<QMenu *>();
+            menu->actions().at(entry)->trigger();
+            menu->close();
+        });
+        QContextMenuEvent event(QContextMenuEvent::Mouse, {}, {});
+        QCoreApplication::sendEvent(view.viewport(), &event);
+    };
+    choose(1);
+    QCOMPARE(current(), QDir(folder.filePath("old/New folder")));
+    QVERIFY(current().exists());
+    choose(2);
+    QVERIFY(view.findChild<QLineEdit *>());
 }
 
 TEST_CLASS(TestDirTreeView)

@@ -14,6 +14,7 @@
 #include <QSignalSpy>
 #include <QSplitter>
 #include <QTest>
+#include <QWheelEvent>
 
 namespace {
 
@@ -45,6 +46,7 @@ private slots:
     void steps();
     void fullSizeShowsThePixelsOnEachScreen();
     void zoomKeepsThePointUnderTheMouse();
+    void wheelAndDoubleClickZoom();
     void otherViewFollowsTheHand();
     void spaceBarHoldsTheHand();
     void shownViewFindsThePlace();
@@ -153,6 +155,30 @@ void TestViews::zoomKeepsThePointUnderTheMouse()
     QCOMPARE(m_before->getCurrentViewZoom(), 120);
     QVERIFY(distance(m_after->mapToScene(mouse), before) <= 1);
     QVERIFY(distance(m_before->mapToScene(mouse), other) <= 1);
+}
+
+void TestViews::wheelAndDoubleClickZoom()
+{
+    CZoomController &zoom = CZoomController::instance();
+    zoom.onZoomDefault();
+    const QPoint mouse(180, 300);
+    const auto turnWheel = [&](int notches) {
+        QWheelEvent event(mouse, m_after->viewport()->mapToGlobal(mouse), {}, {0, 120 * notches},
+                          Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(m_after->viewport(), &event);
+    };
+    turnWheel(2);
+    QCOMPARE(zoom.currentZoom(), 140);
+    turnWheel(-3);
+    QCOMPARE(zoom.currentZoom(), 90);
+
+    QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
+    QCOMPARE(zoom.currentZoom(), 90); // that is for the hand
+    CHandTool::instance().onHandTool();
+    QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
+    QVERIFY(zoom.isFitted());
+    QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
+    QCOMPARE(zoom.currentZoom(), 100);
 }
 
 void TestViews::otherViewFollowsTheHand()

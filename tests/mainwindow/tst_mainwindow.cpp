@@ -20,6 +20,7 @@
 #include <QAbstractItemView>
 #include <QCloseEvent>
 #include <QComboBox>
+#include <QDockWidget>
 #include <QDragEnterEvent>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -97,6 +98,7 @@ private slots:
     void fitsEachScreen();
     void toolBarsFitNarrowWindows();
     void orderOfPanels();
+    void panelsFloatAgain();
     void undoStepsOfTools();
     void resettingNothingIsNoStep();
     void undoGivesTheKeyboardBack();
@@ -483,6 +485,28 @@ void TestMainWindow::orderOfPanels()
     using namespace CorrectionIds;
     QCOMPARE(panels.values(),
              QStringList({Distortion, Anamorphosis, Keystoning, Warp, Horizon, Crop, TiltShift}));
+}
+
+void TestMainWindow::panelsFloatAgain()
+{
+    const QPoint place(120, 80);
+    for (const bool floats : {true, false}) {
+        {
+            Program program;
+            QVERIFY(program.open("a.jpg"));
+            auto *dock = program.window.findChild<QDockWidget *>();
+            dock->setFloating(floats);
+            if (floats)
+                dock->move(place);
+            QVERIFY(program.close());
+        }
+        Program program;
+        QVERIFY(program.open("a.jpg"));
+        const auto *dock = program.window.findChild<QDockWidget *>();
+        QCOMPARE(dock->isFloating(), floats);
+        QVERIFY(dock->isVisible());
+        QVERIFY(!floats || dock->pos() == place);
+    }
 }
 
 void TestMainWindow::undoStepsOfTools()

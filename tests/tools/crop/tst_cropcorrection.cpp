@@ -1,5 +1,6 @@
 #include "controls/arwidget.h"
 #include "corrections/basecorrectionsettings.h"
+#include "corrections/basecorrectiontoolpane.h"
 #include "editor/basegraphicsview.h"
 #include "engine/testpicture.h"
 #include "opencrop.h"
@@ -8,6 +9,7 @@
 #include "utils/settings.h"
 
 #include <QAbstractButton>
+#include <QSlider>
 
 #include <cmath>
 
@@ -19,6 +21,7 @@ private slots:
     void cleanup() { JUV_NAMESPACE::CSettings().remove("CropCorrection"); }
     void savesWhatTheFrameShowed_data();
     void savesWhatTheFrameShowed();
+    void maskAndGrid();
     void openingChangesNothing();
     void untouchedCropStaysAutomatic();
     void ratios_data();
@@ -140,6 +143,38 @@ void TestCropCorrection::savesWhatTheFrameShowed()
     open.render();
     QVERIFY(!open.items()->isVisible());
     QCOMPARE(open.saved(), cropped);
+}
+
+void TestCropCorrection::maskAndGrid()
+{
+    OpenCrop open;
+    open.openTool();
+    open.drag(open.rect().topLeft(), open.scene.sceneRect().center());
+    QWidget window;
+    const QWidget *pane = open.crop->createToolPaneWidget(&window);
+    const auto part = [&](const QRectF &rect) {
+        const QRect shown = open.view.mapFromScene(rect).boundingRect();
+        return open.view.viewport()->grab(shown.adjusted(9, 9, -9, -9)).toImage();
+    };
+    const auto outside = [&] { return part({{0, 0}, open.rect().topLeft()}); };
+    const auto inside = [&] { return part(open.rect()); };
+
+    auto *opacity = pane->findChild<QSlider *>("slBackgroundOpacity_Slider");
+    const QImage crop = inside();
+    opacity->setValue(opacity->maximum());
+    const QImage picture = outside();
+    opacity->setValue(opacity->minimum());
+    QImage black = picture;
+    black.fill(Qt::black);
+    QVERIFY(picture != black);
+    QCOMPARE(outside(), black);
+    QCOMPARE(inside(), crop);
+
+    auto *grid = pane->findChild<QAbstractButton *>("checkBoxShowGrid");
+    grid->click();
+    QVERIFY(inside() != crop);
+    grid->click();
+    QCOMPARE(inside(), crop);
 }
 
 void TestCropCorrection::openingChangesNothing()

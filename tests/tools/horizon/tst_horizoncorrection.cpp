@@ -2,11 +2,15 @@
 #include "corrections/correctionids.h"
 #include "corrections/opencorrections.h"
 #include "corrections/plainmodule.h"
+#include "kit/modaldialog.h"
 #include "support/testsuite.h"
 #include "tools/common/edge.h"
 #include "tools/common/rectanglenode.h"
 #include "tools/horizon/horizoncorrection.h"
 #include "tools/horizon/horizonsettings.h"
+
+#include <QAbstractButton>
+#include <QLabel>
 
 #include <cmath>
 
@@ -38,6 +42,10 @@ public:
         }
         return nullptr;
     }
+    QAbstractButton *automatic() const
+    {
+        return panel->findChild<QAbstractButton *>("horizonAutoTool");
+    }
     QLineF line() const { return {edge()->from()->pos(), edge()->to()->pos()}; }
     CHorizonCorrection *module;
     std::unique_ptr<QWidget> panel;
@@ -57,6 +65,8 @@ private slots:
     void turnsAsSeen_data();
     void turnsAsSeen();
     void mirroredPictureLeansTheOtherWay();
+    void firstActivationIsAutomatic();
+    void findsNothing();
     void firstStepOfTheSliderCounts();
     void swiftlyDrawnLineCounts();
     void interruptedDrawingGoesBack();
@@ -162,6 +172,35 @@ void TestHorizonCorrection::mirroredPictureLeansTheOtherWay()
     QCOMPARE(announced.last().first().toDouble(), -5.0);
     open.openTool();
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizon).AsDouble(), 5.0);
+}
+
+void TestHorizonCorrection::firstActivationIsAutomatic()
+{
+    OpenHorizon open;
+    open.openHouse({{1200, 800}, 1000, 0, 0, 4});
+    open.act(CorrectionIds::Horizon, UserAction::ModuleActivate);
+    QVERIFY(open.automatic()->isChecked());
+    QVERIFY(std::abs(std::abs(open.module->rotationAngle()) - 4) < 0.5);
+    open.automatic()->click();
+    QCOMPARE(open.module->rotationAngle(), 0);
+    open.act(CorrectionIds::Horizon, UserAction::ModuleDeactivate);
+    open.act(CorrectionIds::Horizon, UserAction::ModuleActivate);
+    QVERIFY(!open.automatic()->isChecked());
+}
+
+void TestHorizonCorrection::findsNothing()
+{
+    OpenHorizon open;
+    QString warning;
+    onModalDialog([&](QDialog &dialog) {
+        for (const QLabel *label : dialog.findChildren<QLabel *>())
+            warning += label->text();
+        dialog.reject();
+    });
+    open.automatic()->click();
+    QVERIFY(warning.contains("horizon"));
+    QVERIFY(!open.automatic()->isChecked());
+    QVERIFY(!open.engine.isPictureChanged());
 }
 
 void TestHorizonCorrection::firstStepOfTheSliderCounts()

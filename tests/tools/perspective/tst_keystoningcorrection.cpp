@@ -138,6 +138,7 @@ private slots:
     void toolsOpenWithoutLinesToTakeOver();
     void modeOfARefinedCorrectionWaits();
     void findsNothing();
+    void firstActivationIsAutomatic();
     void linesStayOnTheirPlaces_data();
     void linesStayOnTheirPlaces();
     void onALevelledPicture_data();
@@ -365,6 +366,20 @@ void TestKeystoningCorrection::findsNothing()
     QVERIFY(isWarned);
     QVERIFY(!open.button("keystoningAutoTool")->isChecked());
     QVERIFY(open.engine.afterDictionaryCopy() == before);
+}
+
+void TestKeystoningCorrection::firstActivationIsAutomatic()
+{
+    OpenPerspective open;
+    open.openHouse({{1200, 800}, 1000, 6, 4, 4});
+    const auto isAutomatic = [&] { return open.button("keystoningAutoTool")->isChecked(); };
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
+    QVERIFY(isAutomatic());
+    open.click("keystoningAutoTool");
+    QVERIFY(!isAutomatic());
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
+    QVERIFY(!isAutomatic());
 }
 
 void TestKeystoningCorrection::linesStayOnTheirPlaces_data()

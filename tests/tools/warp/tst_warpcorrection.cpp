@@ -2,9 +2,11 @@
 #include "corrections/correctionids.h"
 #include "corrections/opencorrections.h"
 #include "corrections/plainmodule.h"
+#include "kit/modaldialog.h"
 #include "support/testsuite.h"
 #include "tools/common/rectanglenode.h"
 #include "tools/warp/keystoningoverlay.h"
+#include "tools/warp/rotatablecircle.h"
 #include "tools/warp/selectionhandle.h"
 #include "tools/warp/warpcorrection.h"
 #include "tools/warp/warpgrid.h"
@@ -93,8 +95,10 @@ private slots:
     void pictureFollowsThePoint_data();
     void pictureFollowsThePoint();
     void scalesAsSeen();
+    void ringAndArrowsMoveTheSelection();
     void finerLatticeKeepsThePicture();
     void densityChangesAfterADrag();
+    void resettingABentLatticeIsAsked();
     void interruptedDragGoesBack();
     void interruptedSelectionGoesBack();
     void interruptedDrawingGoesBack();
@@ -165,6 +169,29 @@ void TestWarpCorrection::scalesAsSeen()
     }
     QVERIFY(across > 10);
     QVERIFY(down < 0.1);
+}
+
+void TestWarpCorrection::ringAndArrowsMoveTheSelection()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    const QPointF aside(15, 15);
+    open.drag(open.place(11) - aside, open.place(12) + aside);
+    const auto line = [&] { return QLineF(open.place(11), open.place(12)); };
+    const QLineF before = line();
+    QTest::keyClick(&open.view, Qt::Key_Right);
+    QTest::keyClick(&open.view, Qt::Key_Up, Qt::ShiftModifier);
+    QVERIFY(distance({line().p1(), line().p2()},
+                     {before.p1() + QPointF(1, -3), before.p2() + QPointF(1, -3)}) < 0.1);
+
+    open.click("btnRotate");
+    const auto *ring = open.item<RotatableCircle>();
+    const QPointF middle = ring->scenePos();
+    const double radius = (ring->boundingRect().right() - 6) / open.view.transform().m11();
+    const double length = line().length();
+    open.drag(middle + QPointF(radius, 0), middle + QPointF(radius, radius));
+    QVERIFY(std::abs(line().angle() - (360 - 45)) < 1);
+    QVERIFY(std::abs(line().length() - length) < 1);
 }
 
 void TestWarpCorrection::finerLatticeKeepsThePicture()
@@ -270,6 +297,22 @@ void TestWarpCorrection::densityChangesAfterADrag()
     QVERIFY(shows(4));
     open.undo.redo();
     QVERIFY(shows(8));
+}
+
+void TestWarpCorrection::resettingABentLatticeIsAsked()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    const QList<QPointF> bent = open.grid()->lattice().points();
+    answerModalDialog("cancelButton");
+    open.click("warpGrid16x16");
+    QCOMPARE(open.grid()->lattice().points(), bent);
+    QVERIFY(open.window.findChild<QAbstractButton *>("warpGrid4x4")->isChecked());
+    answerModalDialog("okButton");
+    open.click("warpGrid16x16");
+    QCOMPARE(open.grid()->lattice().size(), Warp::GridSize({16, 16}));
+    QVERIFY(open.grid()->lattice().isEven());
 }
 
 void TestWarpCorrection::opensWithoutAPicture()
