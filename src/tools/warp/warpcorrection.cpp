@@ -397,6 +397,7 @@ CBaseCorrectionToolPane *CWarpCorrection::createToolPaneWidget(QWidget *parent)
 {
     if (!m_grid)
         return nullptr;
+    disconnectToolPane();
     m_toolPane = new CWarpToolPane(parent, host(), identifier());
     m_toolPane->setGridColor(gridColor());
     m_toolPane->setMode(m_grid->editMode());
@@ -404,6 +405,17 @@ CBaseCorrectionToolPane *CWarpCorrection::createToolPaneWidget(QWidget *parent)
     connectToolPane();
     updateToolIcon();
     return m_toolPane;
+}
+
+// A pane that was closed lives on while a dialog is open, and voice control may still move its
+// sliders. By then the next one may have come and gone.
+void CWarpCorrection::disconnectToolPane()
+{
+    if (!m_toolPane)
+        return;
+    m_toolPane->disconnect(this);
+    for (const AbstractWarpGridOptionsWidget *options : m_toolPane->allOptions())
+        options->disconnect(this);
 }
 
 void CWarpCorrection::connectToolPane()

@@ -47,6 +47,7 @@ private:
 
     void connectGrid();
     void connectToolPane();
+    void disconnectToolPane();
     void connectOptions(AbstractWarpGridOptionsWidget &options);
 
     bool isToolOpen() const { return m_preset.isValid(); }

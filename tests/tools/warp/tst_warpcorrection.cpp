@@ -1,4 +1,5 @@
 #include "bridge/enginekeys.h"
+#include "corrections/basecorrectiontoolpane.h"
 #include "corrections/correctionids.h"
 #include "corrections/opencorrections.h"
 #include "corrections/plainmodule.h"
@@ -111,6 +112,7 @@ private slots:
     void otherCorrectionsLeaveTheLattice();
     void undoAndRedo();
     void undoneSliderGoesOn();
+    void closedPaneMayLiveOn();
     void appliedAndOff();
 };
 
@@ -474,6 +476,17 @@ void TestWarpCorrection::undoneSliderGoesOn()
     QCOMPARE(slider()->value(), 200);
     slide(Qt::Key_Home);
     QVERIFY(open.grid()->lattice().isEven());
+}
+
+/// It does while a dialog is open, where voice control still finds its sliders.
+void TestWarpCorrection::closedPaneMayLiveOn()
+{
+    OpenWarp open;
+    auto *const slider =
+        open.window.findChild<QWidget *>("intensitySlider")->findChild<QSlider *>();
+    delete open.module->createToolPaneWidget(&open.window); // the next one has come and gone
+    slider->setValue(100);
+    QCOMPARE(slider->value(), 100);
 }
 
 void TestWarpCorrection::appliedAndOff()
