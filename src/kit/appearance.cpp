@@ -1,5 +1,6 @@
 #include "appearance.h"
 
+#include "accessibility.h"
 #include "customjuvappstyle.h"
 #include "utils/languagemanager.h"
 #include "utils/log.h"
@@ -93,6 +94,7 @@ void setUpAppearance(QApplication *application)
     loadFonts(); // after the sheets, which bring back the desktop's fonts of menus and buttons
     CLanguageManager::instance().loadLanguages();
     CLanguageManager::instance().loadLanguageForApp();
+    setUpAccessibility();
 }
 
 } // namespace JUV_NAMESPACE

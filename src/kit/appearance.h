@@ -20,8 +20,8 @@ void loadFonts();
 /// be nearly black.
 void preferDarkIcons();
 
-/// All that a program with windows needs to look as the suite does, in the user's language. The
-/// settings must be known.
+/// All that a program with windows needs to look as the suite does, in the user's language, and to
+/// be read by screen readers. The settings must be known.
 void setUpAppearance(QApplication *application);
 
 } // namespace JUV_NAMESPACE
