@@ -1,7 +1,9 @@
 #include "browser/folders/customfilesystemmodel.h"
 #include "browser/views/dirtreeview.h"
+#include "kit/accessibility.h"
 #include "support/testsuite.h"
 
+#include <QAccessible>
 #include <QContextMenuEvent>
 #include <QDir>
 #include <QLineEdit>
@@ -22,6 +24,7 @@ private slots:
     void disksComeAndGo();
     void returnEndsRenaming();
     void menuCreatesAndRenamesFolders();
+    void screenReadersGetPresentRows();
 };
 
 void TestDirTreeView::deletedFolderLeavesTheOneAbove()
@@ -116,6 +119,39 @@ void TestDirTreeView::menuCreatesAndRenamesFolders()
     QVERIFY(current().exists());
     choose(2);
     QVERIFY(view.findChild<QLineEdit *>());
+}
+
+/// Also of a tree that is hidden. What readers keep of old rows would damage the model.
+void TestDirTreeView::screenReadersGetPresentRows()
+{
+    JUV_NAMESPACE::setUpAccessibility();
+    const QTemporaryDir folder;
+    for (const char *name : {"row b", "row c", "row d"})
+        QVERIFY(QDir().mkpath(folder.filePath(name)));
+    DirTreeView view;
+    view.expandToFolder(folder.filePath("row b"));
+    const auto rows = [&view] {
+        const QAccessibleInterface *const tree = QAccessible::queryAccessibleInterface(&view);
+        QStringList names;
+        for (int i = 0; i < tree->childCount(); ++i)
+            names << tree->child(i)->text(QAccessible::Name);
+        return names.filter("row ");
+    };
+    QTRY_COMPARE(rows(), QStringList({"row b", "row c", "row d"}));
+    QVERIFY(QDir().mkdir(folder.filePath("row a")));
+    QTRY_COMPARE(rows(), QStringList({"row a", "row b", "row c", "row d"}));
+    // Queued, as their questions are
+    QList<qsizetype> counts;
+    connect(
+        view.model(), &QAbstractItemModel::rowsRemoved, &view, [&] { counts << rows().size(); },
+        Qt::QueuedConnection);
+    for (const char *name : {"row c", "row d"})
+        QVERIFY(QDir().rmdir(folder.filePath(name)));
+    QTRY_COMPARE(rows(), QStringList({"row a", "row b"}));
+    QTRY_VERIFY(!counts.isEmpty());
+    QVERIFY(!counts.contains(0));
+    QVERIFY(QDir().mkdir(folder.filePath("row 1")));
+    QTRY_COMPARE(rows(), QStringList({"row 1", "row a", "row b"}));
 }
 
 TEST_CLASS(TestDirTreeView)

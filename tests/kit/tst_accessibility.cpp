@@ -5,7 +5,9 @@
 #include <QLineEdit>
 #include <QSignalSpy>
 #include <QSpinBox>
+#include <QStandardItemModel>
 #include <QTest>
+#include <QTreeView>
 
 using namespace JUV_NAMESPACE;
 
@@ -19,6 +21,7 @@ private slots:
     void textFieldsAnswerEverywhere();
     void spinBoxesAnswer();
     void whatIsDictatedCountsAsTyped();
+    void hiddenTreesTellPresentRows();
 };
 
 void TestAccessibility::textFieldsAnswerEverywhere_data()
@@ -92,6 +95,27 @@ void TestAccessibility::whatIsDictatedCountsAsTyped()
     edit.setReadOnly(true);
     access->deleteText(0, 5);
     QCOMPARE(edit.text(), "newer!");
+}
+
+void TestAccessibility::hiddenTreesTellPresentRows()
+{
+    QStandardItemModel model;
+    for (const char *name : {"b", "a"})
+        model.appendRow(new QStandardItem(name));
+    model.item(0)->appendRow(new QStandardItem("in b"));
+    QTreeView tree;
+    const auto *const access = QAccessible::queryAccessibleInterface(&tree);
+    tree.setModel(&model); // readers may be earlier
+    tree.expand(model.index(0, 0));
+    const auto rows = [access] {
+        QStringList names;
+        for (int i = 1; i < access->childCount(); ++i) // below the header
+            names << access->child(i)->text(QAccessible::Name);
+        return names;
+    };
+    QTRY_COMPARE(rows(), QStringList({"b", "in b", "a"}));
+    model.sort(0);
+    QCOMPARE(rows(), QStringList({"a", "b", "in b"}));
 }
 
 TEST_CLASS(TestAccessibility)

@@ -326,6 +326,8 @@ void CustomFileSystemModel::takeFolders(Node &node, QHash<QString, QDateTime> fo
         if (!child->made.isValid())
             child->made = folders.value(child->name);
     }
+    if (!gone.empty())
+        sort(0, m_sortOrder); // until then, a view that lost rows has none for screen readers
 }
 
 void CustomFileSystemModel::insert(Node &parent, const QStringList &names)
