@@ -1,7 +1,9 @@
 #include "internalslider.h"
 
+#include "ceslider.h"
 #include "kit/colors.h"
 #include "shortcutoverridefilter.h"
+#include "slideraccess.h"
 
 #include <QHoverEvent>
 #include <QPainter>
@@ -26,13 +28,18 @@ int verticalTurn(const QWheelEvent &event)
 
 } // namespace
 
-CInternalSlider::CInternalSlider(QWidget *parent)
-    : QSlider(Qt::Horizontal, parent), m_grooveColor(kGroove)
+CInternalSlider::CInternalSlider(CESlider *owner)
+    : QSlider(Qt::Horizontal, owner), m_owner(*owner), m_grooveColor(kGroove)
 {
     setAttribute(Qt::WA_Hover);
     setFocusPolicy(Qt::StrongFocus);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Minimum);
     ShortcutOverrideFilter::installAt(*this, {Qt::Key_Left, Qt::Key_Right});
+}
+
+QAccessibleInterface *CInternalSlider::createAccess()
+{
+    return new SliderAccess(m_owner);
 }
 
 void CInternalSlider::setGrooveColor(const QColor &color)

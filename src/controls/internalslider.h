@@ -1,20 +1,25 @@
 #pragma once
 
+#include "kit/accessibility.h"
 #include "wheelnotches.h"
 
 #include <QColor>
 #include <QSlider>
 
+class CESlider;
+
 /// The handle and groove of a `CESlider`, and all that the user can do with them.
 ///
 /// The wheel belongs to the slider that was clicked last; over any other it scrolls the panel, so
 /// that nobody changes a value in passing.
-class CInternalSlider : public QSlider
+class CInternalSlider : public QSlider, public JUV_NAMESPACE::AccessProvider
 {
     Q_OBJECT
 
 public:
-    explicit CInternalSlider(QWidget *parent);
+    explicit CInternalSlider(CESlider *owner);
+
+    QAccessibleInterface *createAccess() override;
 
     /// Where a double click on the handle leads.
     void setDefaultPosition(int position) { m_default = position; }
@@ -47,6 +52,7 @@ private:
     int xOf(int position) const;
     void dragTo(int x);
 
+    CESlider &m_owner;
     QColor m_grooveColor;
     WheelNotches m_notches;
     int m_default = 0;

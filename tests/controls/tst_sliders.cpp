@@ -2,8 +2,10 @@
 #include "controls/bubblesliders.h"
 #include "controls/internalslider.h"
 #include "controls/serializablecheckbox.h"
+#include "kit/accessibility.h"
 #include "support/testsuite.h"
 
+#include <QAccessible>
 #include <QLineEdit>
 #include <QShortcut>
 #include <QSignalSpy>
@@ -16,6 +18,7 @@ class TestSliders : public QObject
     Q_OBJECT
 
 private slots:
+    void initTestCase() { JUV_NAMESPACE::setUpAccessibility(); }
     void init();
     void cleanup();
 
@@ -32,6 +35,7 @@ private slots:
     void theBubbleGoesWhenThePanelScrolls();
     void theBubbleDiesWithItsSlider();
     void theProgramMovesItSilently();
+    void voiceControlUsesTheNumbersShown();
     void statesSurvive();
     void damagedStatesChangeNothing();
 
@@ -294,6 +298,24 @@ void TestSliders::theProgramMovesItSilently()
     m_slider->reset();
     QCOMPARE(m_values->size(), 1);
     QCOMPARE(m_reports->size(), 0);
+}
+
+void TestSliders::voiceControlUsesTheNumbersShown()
+{
+    m_slider->initialize({"Rotation", -900, 900, 0, 1, -90, 90});
+    QAccessibleValueInterface *const access =
+        QAccessible::queryAccessibleInterface(m_slider->slider())->valueInterface();
+    QCOMPARE(access->minimumValue().toDouble(), -90.0);
+    QCOMPARE(access->maximumValue().toDouble(), 90.0);
+    QCOMPARE(access->minimumStepSize().toString(), "0.1");
+    for (const auto &[wanted, told] : {std::pair(3.3, "3.3"), {200.0, "90"}, {-200.0, "-90"}}) {
+        m_reports->clear();
+        access->setCurrentValue(wanted);
+        QCOMPARE(access->currentValue().toString(), told);
+        QCOMPARE(m_reports->size(), 1);
+    }
+    access->setCurrentValue(-90);
+    QCOMPARE(m_reports->size(), 1);
 }
 
 void TestSliders::statesSurvive()
