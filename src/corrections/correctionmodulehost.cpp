@@ -16,6 +16,7 @@ using JUV_NAMESPACE::writeLog;
 namespace {
 
 const QString kCurrentCorrectionKey = QStringLiteral("CCorrectionModuleHostCurrentCorrection");
+const QString kStateBeforeToolKey = QStringLiteral("CCorrectionModuleHostStateBeforeTool");
 constexpr qreal kModuleItemsZ = 1000;
 constexpr qreal kCommonItemsZ = 1;
 
@@ -240,15 +241,10 @@ void CCorrectionModuleHost::setCurrentCorrection(CBaseCorrectionModule *module)
     if (module == m_current)
         return;
     m_current = module;
-    commitCurrentCorrectionState();
-    logUserAction(QStringLiteral("\tCurrent Correction: %1").arg(currentCorrectionID()));
-}
-
-void CCorrectionModuleHost::commitCurrentCorrectionState()
-{
     m_stateBeforeTool.reset();
     if (m_current && m_current->isToolBasedCorrection())
         m_stateBeforeTool = m_current->serialize();
+    logUserAction(QStringLiteral("\tCurrent Correction: %1").arg(currentCorrectionID()));
 }
 
 QGraphicsItemGroup *CCorrectionModuleHost::sceneItemGroup(const QString &moduleId)
@@ -297,6 +293,8 @@ QByteArray CCorrectionModuleHost::serialize() const
     for (const auto &module : m_modules)
         states.insert(module->identifier(), module->serialize());
     states.insert(kCurrentCorrectionKey, m_current ? m_current->identifier() : QString());
+    if (m_stateBeforeTool)
+        states.insert(kStateBeforeToolKey, *m_stateBeforeTool);
     return writeStates(states);
 }
 
@@ -308,6 +306,9 @@ void CCorrectionModuleHost::deserialize(const QByteArray &state, bool reprocess,
         const QString id = current->toString();
         setCurrentCorrection(id.isEmpty() ? nullptr : module(id));
     }
+    // A tool that undoing opens again is cancelled back to where the user had opened it.
+    if (const auto opened = states.constFind(kStateBeforeToolKey); opened != states.cend())
+        m_stateBeforeTool = opened->toByteArray();
     for (const auto &module : m_modules) {
         const auto found = states.constFind(module->identifier());
         if (found == states.cend())
@@ -315,9 +316,6 @@ void CCorrectionModuleHost::deserialize(const QByteArray &state, bool reprocess,
         module->deserialize(found->toByteArray(), reprocess, {});
         emit module->stateChanged();
     }
-    if (m_current == before)
-        return;
-    // Cancelling must lead back to the state just restored, not to the one before it.
-    commitCurrentCorrectionState();
-    emit correctionOrModuleStateIsChanged();
+    if (m_current != before)
+        emit correctionOrModuleStateIsChanged();
 }

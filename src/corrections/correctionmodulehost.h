@@ -55,9 +55,8 @@ public:
 
 private:
     CCorrectionsState presentState() const;
+    /// Remembers the state that cancelling its tool goes back to.
     void setCurrentCorrection(CBaseCorrectionModule *module);
-    /// Remembers the state that cancelling goes back to.
-    void commitCurrentCorrectionState();
     /// Whether the last step opened the tool, and nothing has been done since.
     bool isToolJustOpened() const;
     void dispatch(const QString &moduleId, UserAction action, const QString &argument,

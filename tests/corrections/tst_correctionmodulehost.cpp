@@ -157,12 +157,13 @@ void TestCorrectionModuleHost::cancelAfterUndo()
     act(CorrectionIds::Horizon, UserAction::SpecificCorrectionActivated);
     undo.createUndoCommand("Opened");
     m_horizon->value = 8;
+    undo.createUndoCommand("Moved");
     act(CorrectionIds::Horizon, UserAction::CorrectionApplyed);
     undo.createUndoCommand("Applied");
 
-    undo.undo(); // opens the tool again, with 3
+    undo.undo(); // opens the tool again
     QCOMPARE(m_host->currentCorrectionID(), CorrectionIds::Horizon);
-    m_horizon->value = 5;
+    QCOMPARE(m_horizon->value, 8);
     QVERIFY(m_host->cancelCurrentCorrection());
     QCOMPARE(m_horizon->value, 3);
 }
