@@ -22,7 +22,7 @@ class TestDirTreeView : public QObject
 private slots:
     void deletedFolderLeavesTheOneAbove();
     void disksComeAndGo();
-    void returnEndsRenaming();
+    void keysStayInTheTree();
     void menuCreatesAndRenamesFolders();
     void screenReadersGetPresentRows();
 };
@@ -71,26 +71,31 @@ void TestDirTreeView::disksComeAndGo()
     QVERIFY(navigated.isEmpty());
 }
 
-/// The window has a shortcut for that key.
-void TestDirTreeView::returnEndsRenaming()
+/// The window has shortcuts for them.
+void TestDirTreeView::keysStayInTheTree()
 {
     const QTemporaryDir folder;
     QVERIFY(QDir().mkpath(folder.filePath("old")));
     QWidget window;
     auto *const view = new DirTreeView(&window);
-    const QShortcut shortcut(Qt::Key_Return, &window);
-    QSignalSpy shortcuts(&shortcut, &QShortcut::activated);
+    const QShortcut apply(Qt::Key_Return, &window);
+    const QSignalSpy applied(&apply, &QShortcut::activated);
+    const QShortcut remove(Qt::Key_Delete, &window);
+    const QSignalSpy removed(&remove, &QShortcut::activated);
     window.show();
     QVERIFY(QTest::qWaitForWindowActive(&window));
     view->expandToFolder(folder.filePath("old"));
     QTRY_VERIFY(view->currentIndex().flags().testFlag(Qt::ItemIsEditable));
+    view->setFocus();
+    QTest::keyClick(window.windowHandle(), Qt::Key_Delete);
+    QVERIFY(removed.isEmpty());
     view->edit(view->currentIndex());
     auto *const editor = view->findChild<QLineEdit *>();
     QVERIFY(editor);
     editor->setText("new");
     editor->setFocus();
     QTest::keyClick(window.windowHandle(), Qt::Key_Return);
-    QVERIFY(shortcuts.isEmpty());
+    QVERIFY(applied.isEmpty());
     QTRY_VERIFY(QFileInfo(folder.filePath("new")).isDir());
 }
 

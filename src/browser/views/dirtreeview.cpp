@@ -45,7 +45,8 @@ DirTreeView::DirTreeView(QWidget *parent)
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
     setUniformRowHeights(true);
-    ShortcutOverrideFilter::installAt(*this, {Qt::Key_Return, Qt::Key_Enter}); // they end editing
+    // They end editing; the last one would delete a picture.
+    ShortcutOverrideFilter::installAt(*this, {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Delete});
     setEditTriggers(EditKeyPressed); // a double click opens a folder, and doesn't rename it
     // Names deep in the tree are scrolled to, not cut.
     header()->setStretchLastSection(false);
