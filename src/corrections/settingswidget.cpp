@@ -9,6 +9,7 @@
 #include "utils/log.h"
 
 #include <QAbstractButton>
+#include <QShowEvent>
 #include <QVBoxLayout>
 
 #include <algorithm>
@@ -81,6 +82,8 @@ void CSettingsWidget::onChildWidgetHeightIsChanged()
 void CSettingsWidget::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
+    if (event->spontaneous()) // the window was minimized, and keeps the focus where it was
+        return;
     const QList<QWidget *> controls = controlsOf(*m_panels);
     if (std::any_of(controls.begin(), controls.end(), std::mem_fn(&QWidget::hasFocus)))
         return;

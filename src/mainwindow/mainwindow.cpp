@@ -305,6 +305,16 @@ void CMainWindow::changeEvent(QEvent *event)
     changeCaption();
 }
 
+bool CMainWindow::focusNextPrevChild(bool next)
+{
+    const QWidget *focused = focusWidget();
+    QWidget *picture = m_picture->currentMainView();
+    if (!focused || focused->isVisible() || !picture->isVisible())
+        return QMainWindow::focusNextPrevChild(next);
+    picture->setFocus();
+    return true;
+}
+
 void CMainWindow::resizeEvent(QResizeEvent *event)
 {
     QMainWindow::resizeEvent(event);

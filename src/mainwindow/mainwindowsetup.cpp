@@ -126,7 +126,7 @@ void CMainWindow::addPanels()
                                 this);
     m_toolStrip = new ToolStrip(*m_ui->correctionToolPane, *m_ui->actionGuideEdit, m_corrections,
                                 *m_picture->ruler());
-    // Else the first of the panels would take the focus from the bar that closes.
+    // The keys are for the guides.
     connect(m_ui->actionGuideEdit, &QAction::toggled, m_picture,
             [this] { m_picture->currentMainView()->setFocus(); });
 }
