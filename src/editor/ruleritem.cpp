@@ -142,7 +142,8 @@ void CRulerItem::keyPressEvent(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Backspace:
     case Qt::Key_Delete:
-        emit removeRequested(this);
+        if (!event->isAutoRepeat()) // the next guide has the focus by then
+            emit removeRequested(this);
         return;
     case Qt::Key_Escape:
         clearFocus();

@@ -5,6 +5,7 @@
 #include "corrections/correctionmodulehost.h"
 #include "editor/beforeafterview.h"
 #include "editor/handtool.h"
+#include "editor/heldkeys.h"
 #include "editor/undocontroller.h"
 #include "editor/zoomcontroller.h"
 #include "editorpanels.h"
@@ -74,6 +75,7 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     updateActions();
     changeCaption();
     qApp->installEventFilter(this);
+    new HeldKeys(this); // the last one sees events before all others
 }
 
 CMainWindow::~CMainWindow()

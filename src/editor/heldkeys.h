@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QObject>
+
+class QKeyEvent;
+
+/// Marks the presses by which a held key repeats, where the system doesn't.
+///
+/// Some virtual machines and remote desktops send press after press, or a release before each one.
+/// Actions that don't repeat are spared them.
+class HeldKeys : public QObject
+{
+public:
+    explicit HeldKeys(QObject *parent);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    bool isRepeat(const QKeyEvent &press) const;
+
+    // The last key, as the system has told of it
+    int m_key = 0;
+    bool m_isDown = false;
+    quint64 m_time = 0; // of its last press or release
+
+    bool m_isRepeated = false;
+};
