@@ -67,6 +67,16 @@ bool CMainWindow::showPage(Page page)
     return true;
 }
 
+bool CMainWindow::hasKeyboard() const
+{
+    return isActiveWindow() || m_ui->dockWidgetSettings->isActiveWindow();
+}
+
+bool CMainWindow::isToolOpen() const
+{
+    return m_corrections.isCorrectionToolActive() || m_ui->actionGuideEdit->isChecked();
+}
+
 void CMainWindow::onEnter()
 {
     if (CHandTool::instance().isOn()) // the user drags the picture with the space bar
@@ -348,8 +358,8 @@ bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
     // While the space bar is held over the picture, the mouse drags it, whatever tool is open.
     // Anywhere else the key belongs to the control that has the focus.
     const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
-    if (!isKey || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Space || !isActiveWindow() ||
-        !m_corrections.isCorrectionToolActive())
+    if (!isKey || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Space || !hasKeyboard() ||
+        !isToolOpen())
         return QMainWindow::eventFilter(watched, event);
     const bool isPress = event->type() == QEvent::KeyPress;
     if (isPress && !CHandTool::instance().isOn() && !m_picture->isUnderMouse())

@@ -109,6 +109,10 @@ private:
     void updateActions();
     void changeCaption();
     bool isBrowserShown() const;
+    /// Whether keys come to the window, or to its panels that float.
+    bool hasKeyboard() const;
+    /// Whether the mouse has other things to do on the picture than to drag it.
+    bool isToolOpen() const;
     /// Shows the page with the bars and panels that belong to it. The way to the browser closes the
     /// picture, and is open only when the user has decided on its changes.
     bool showPage(Page page);

@@ -27,6 +27,7 @@
 
 #include <QShortcut>
 #include <QTimer>
+#include <QWindow>
 
 using namespace JUV_NAMESPACE;
 
@@ -310,4 +311,9 @@ void CMainWindow::addShortcuts()
     }
     connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this,
             &CMainWindow::onEscape);
+    // Another window gets the release of the space bar.
+    connect(qApp, &QGuiApplication::focusWindowChanged, m_picture, [this] {
+        if (!hasKeyboard() && isToolOpen() && CHandTool::instance().isOn())
+            CHandTool::instance().onFastPreview();
+    });
 }
