@@ -11,6 +11,7 @@
 #include "editorpanels.h"
 #include "filedrops.h"
 #include "helpmenu.h"
+#include "menubarkeys.h"
 #include "online/checkforupdatemanager.h"
 #include "online/fastcameradeliverycontroller.h"
 #include "picturecommands.h"
@@ -305,6 +306,8 @@ void CMainWindow::addShortcuts()
     for (const QAction *menu : m_ui->menuBar->actions())
         addActions(menu->menu()->actions());
     addAction(m_ui->actionCrop);
+    m_ui->actionRedo->setShortcuts({m_ui->actionRedo->shortcut(), QKeySequence("Ctrl+Shift+Z")});
+    new MenuBarKeys(*m_ui->menuBar);
 
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
         connect(new QShortcut(key, this), &QShortcut::activated, this, &CMainWindow::onEnter);
