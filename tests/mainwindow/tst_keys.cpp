@@ -26,11 +26,10 @@ void press(const Program &program, int key, Qt::KeyboardModifiers modifiers = {}
 /// As some virtual machines tell of a key that is held.
 void hold(const Program &program, Qt::Key key)
 {
-    QWindow *const window = program.window.windowHandle();
-    QTest::keyPress(window, key);
-    QTest::keyPress(window, key);
-    QTest::keyClick(window, key);
-    QTest::keyClick(window, key);
+    using Event = QEvent::Type;
+    for (const Event event :
+         {Event::KeyPress, Event::KeyPress, Event::KeyRelease, Event::KeyPress, Event::KeyRelease})
+        qt_handleKeyEvent(program.window.windowHandle(), event, key, {});
 }
 
 QGraphicsView &picture(const Program &program)
