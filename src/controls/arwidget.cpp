@@ -162,6 +162,7 @@ void ARWidget::startTyping()
     m_edit->setPlaceholderText(tr("Enter ratio (W/H)"));
     m_edit->clear();
     m_edit->show();
+    m_focusBefore = QApplication::focusWidget();
     m_edit->setFocus();
     qApp->installEventFilter(this);
 }
@@ -172,7 +173,7 @@ void ARWidget::stopTyping()
         return;
     qApp->removeEventFilter(this);
     if (m_edit->hasFocus())
-        m_comboBox->setFocus();
+        (m_focusBefore ? m_focusBefore : m_comboBox)->setFocus();
     m_edit->hide();
     showEntry(m_row);
 }

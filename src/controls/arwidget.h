@@ -2,6 +2,7 @@
 
 #include "armodel.h"
 
+#include <QPointer>
 #include <QWidget>
 
 class CStyledComboBox;
@@ -45,7 +46,8 @@ private:
     void confirmTyped();
 
     CStyledComboBox *m_comboBox;
-    QLineEdit *m_edit; // lies over the combo box while the user types
+    QLineEdit *m_edit;               // lies over the combo box while the user types
+    QPointer<QWidget> m_focusBefore; // what had the keyboard before the user typed
     ARModel *m_model = nullptr;
     int m_row = -1;
 };

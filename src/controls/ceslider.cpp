@@ -150,7 +150,7 @@ void CESlider::actualizeValue()
 // Only events over the caption arrive here: it stands for its slider.
 void CESlider::mousePressEvent(QMouseEvent *)
 {
-    m_slider->setFocus();
+    m_slider->focusByClick();
     m_slider->grabWheel();
 }
 

@@ -60,6 +60,12 @@ int CInternalSlider::delta() const
     return std::max(1, int(std::lround((double(maximum()) - minimum()) * 0.05)));
 }
 
+void CInternalSlider::focusByClick()
+{
+    if (focusPolicy() & Qt::ClickFocus)
+        setFocus(Qt::MouseFocusReason);
+}
+
 void CInternalSlider::grabWheel()
 {
     s_wheelOwner = this;
@@ -78,7 +84,7 @@ void CInternalSlider::turnWheel(QWheelEvent *event)
     setValue(before + notches * delta());
     if (value() == before)
         return;
-    setFocus();
+    focusByClick();
     emit changedManually();
 }
 

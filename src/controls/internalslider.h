@@ -29,6 +29,8 @@ public:
     /// How far one notch of the wheel moves the handle.
     int delta() const;
 
+    /// Takes the keyboard as a click does: only when the focus policy has it so.
+    void focusByClick();
     /// Takes the wheel, as a click does.
     void grabWheel();
     bool hasWheel() const;

@@ -3,6 +3,7 @@
 #include "popupshape.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QPainterPath>
 #include <QWheelEvent>
 
@@ -39,15 +40,27 @@ void CStyledComboBox::showPopup()
 {
     // A change of style has made the container anew.
     adjustStyleOfViewContainer();
+    m_hasWheel = true;
+    qApp->installEventFilter(this);
     QComboBox::showPopup();
     QPainterPath outline;
     outline.addRoundedRect(view()->parentWidget()->rect(), 4, 4);
     cutPopup(*view()->parentWidget(), outline);
 }
 
+// Sees the whole application from then on, until the user presses the mouse elsewhere.
+bool CStyledComboBox::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::MouseButtonPress && !view()->isVisible() && !underMouse()) {
+        m_hasWheel = false;
+        qApp->removeEventFilter(this);
+    }
+    return QComboBox::eventFilter(watched, event);
+}
+
 void CStyledComboBox::wheelEvent(QWheelEvent *event)
 {
-    if (hasFocus())
+    if (hasFocus() || m_hasWheel)
         QComboBox::wheelEvent(event);
     else
         event->ignore();

@@ -15,7 +15,8 @@ protected:
 
 /// A combo box whose list has no window frame and round corners.
 ///
-/// Without the focus it leaves the wheel to the panel, so that nobody changes it in passing.
+/// The wheel is for the panel, so that nobody changes a value in passing, unless the list has the
+/// focus or was the last that the user clicked.
 class CStyledComboBox : public QComboBox
 {
     Q_OBJECT
@@ -26,10 +27,13 @@ public:
                              CStyledComboBoxDelegate *delegate = nullptr);
 
     void showPopup() override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 protected:
     void wheelEvent(QWheelEvent *event) override;
 
 private:
     void adjustStyleOfViewContainer();
+
+    bool m_hasWheel = false;
 };

@@ -13,7 +13,7 @@ constexpr int kGap = 8;
 LinkPainter::LinkPainter(QWidget *parent) : QAbstractButton(parent)
 {
     setMouseTracking(true);
-    setFocusPolicy(Qt::NoFocus);
+    setFocusPolicy(Qt::TabFocus);
     setFixedHeight(kIconSize);
     QFont linkFont = font();
     linkFont.setPixelSize(12);

@@ -3,12 +3,13 @@
 #include "basecorrectionmodule.h"
 #include "basecorrectionsettings.h"
 #include "controls/bubblesliders.h"
+#include "controls/clickfocus.h"
+#include "controls/internalslider.h"
 #include "correctionmodulehostinterface.h"
 #include "focuscontroller.h"
 #include "outsidepanelwidget.h"
 #include "utils/log.h"
 
-#include <QAbstractButton>
 #include <QShowEvent>
 #include <QVBoxLayout>
 
@@ -62,13 +63,13 @@ void CSettingsWidget::addCorrectionModules(ICorrectionModuleHost *host)
     }
     m_panels->addStretch();
 
-    // A click leaves the keyboard to the picture.
-    for (QAbstractButton *button : findChildren<QAbstractButton *>())
-        button->setFocusPolicy(Qt::TabFocus);
+    leaveKeyboardOnClick(*this);
+    for (ColorBubbleCESlider *slider : findChildren<ColorBubbleCESlider *>()) {
+        slider->slider()->setFocusPolicy(Qt::StrongFocus); // the arrow keys nudge it
+        slider->setBubbleParent(m_content);
+    }
     const QList<QWidget *> controls = controlsOf(*m_panels);
     new FocusController({controls.begin(), controls.end()}, this);
-    for (ColorBubbleCESlider *slider : findChildren<ColorBubbleCESlider *>())
-        slider->setBubbleParent(m_content);
 }
 
 void CSettingsWidget::onChildWidgetHeightIsChanged()

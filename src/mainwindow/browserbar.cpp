@@ -6,6 +6,8 @@
 #include "controls/balloonmenubutton.h"
 #include "controls/bubblesliders.h"
 #include "controls/buttons.h"
+#include "controls/clickfocus.h"
+#include "controls/internalslider.h"
 #include "utils/settings.h"
 
 #include <QActionGroup>
@@ -72,9 +74,16 @@ BrowserBar::BrowserBar(QWidget *bar, QBoxLayout *sortButtonPlace, CImageBrowserS
                               .visualTo = mirrored(kFewestColumns),
                               .defaultPosition = kUsualSize});
     m_sizeSlider->setNotShowBubble();
+    leaveKeyboardOnClick(*m_sizeSlider);
     bar->layout()->addWidget(m_sizeSlider);
     connect(m_sizeSlider, qOverload<CCEDualString, int>(&CESlider::parameterChanged), this,
             [this](const CCEDualString &, int position) { onSizeChosen(position); });
+    connect(m_sizeSlider->slider(), &QSlider::sliderPressed, this, [this] {
+        for (CThumbnailsView *view : std::as_const(m_views)) {
+            if (view->isVisible())
+                view->setFocus(); // which the folders may have
+        }
+    });
     retranslate();
 }
 

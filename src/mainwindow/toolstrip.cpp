@@ -1,5 +1,6 @@
 #include "toolstrip.h"
 
+#include "controls/clickfocus.h"
 #include "corrections/basecorrectionmodule.h"
 #include "corrections/basecorrectiontoolpane.h"
 #include "corrections/correctionmodulehostinterface.h"
@@ -28,6 +29,7 @@ ToolStrip::ToolStrip(QWidget &strip, QAction &editGuides, ICorrectionModuleHost 
 
 void ToolStrip::show(QWidget *controls)
 {
+    leaveKeyboardOnClick(*controls);
     m_strip.layout()->addWidget(controls);
     m_strip.show();
 }

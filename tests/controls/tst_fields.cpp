@@ -1,7 +1,9 @@
+#include "controls/clickfocus.h"
 #include "controls/spinbox.h"
 #include "controls/styledcombobox.h"
 #include "support/testsuite.h"
 
+#include <QAbstractItemView>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QTest>
@@ -56,6 +58,19 @@ void TestFields::theWheelPassesFieldsWithoutFocus()
     }
     QCOMPARE(list->currentIndex(), 1);
     QCOMPARE(number->value(), 49);
+
+    // A list that leaves the keyboard elsewhere has the wheel after a click, until the next one.
+    leaveKeyboardOnClick(*panel);
+    area.setFocus();
+    QTest::mouseClick(list, Qt::LeftButton);
+    QTest::keyClick(list->view(), Qt::Key_Escape);
+    QVERIFY(area.hasFocus());
+    turnWheelOver(list);
+    QCOMPARE(list->currentIndex(), 2);
+    QTest::mouseClick(panel, Qt::LeftButton, {}, panel->rect().bottomLeft());
+    list->setCurrentIndex(0);
+    turnWheelOver(list);
+    QCOMPARE(list->currentIndex(), 0);
 }
 
 TEST_CLASS(TestFields)

@@ -269,6 +269,12 @@ void CCropCorrection::touchAdditionalControl(const QString &argument)
     updateParametersInCE();
 }
 
+void CCropCorrection::takeKeyboard()
+{
+    if (m_items && isToolOpen())
+        m_items->takeKeyboard();
+}
+
 void CCropCorrection::applyAutomaticCrop()
 {
     host()->makeAction(identifier(), UserAction::AdditionalControlTouched, CropActions::AutoCrop);

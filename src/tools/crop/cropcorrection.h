@@ -48,6 +48,9 @@ public:
     /// As the user reads it.
     QString getAspectRatioInString() const;
 
+    /// If the tool is open, the arrow keys move its frame from now on.
+    void takeKeyboard();
+
     QString identifier() const override;
     QString title() const override { return tr("Crop"); }
     bool isToolBasedCorrection() const override { return true; }

@@ -8,6 +8,8 @@
 #include "editor/undocontroller.h"
 
 #include <QCoreApplication>
+#include <QGraphicsScene>
+#include <QGraphicsView>
 
 #include <algorithm>
 
@@ -134,6 +136,17 @@ void CCropGraphicsRect::setCropRect(const QRectF &rect, const QRectF &picture)
 void CCropGraphicsRect::setGridVisible(bool visible)
 {
     m_frame->setGridVisible(visible);
+}
+
+void CCropGraphicsRect::takeKeyboard()
+{
+    m_frame->setFocus();
+    for (QGraphicsView *view : scene()->views()) {
+        if (!view->isVisible())
+            continue;
+        view->activateWindow(); // the panels may float in another one
+        view->setFocus();
+    }
 }
 
 void CCropGraphicsRect::updateHoverState()

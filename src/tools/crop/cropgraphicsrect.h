@@ -29,6 +29,8 @@ public:
     const QRectF &cropRect() const { return m_rect; }
     void setCropRect(const QRectF &rect, const QRectF &picture);
     void setGridVisible(bool visible);
+    /// From now on the arrow keys move the frame.
+    void takeKeyboard();
 
     CCropRotateTool *rotateTool() const { return m_rotateTool; }
     CCropSizeLabel *sizeLabel() const { return m_sizeLabel; }

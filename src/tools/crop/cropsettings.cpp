@@ -101,6 +101,8 @@ void CCropSettings::onAspectRatioChangedManually(double ratio)
                ratio >= 0 || ratio == AspectRatio::kUnconstrained, "Invalid ratio"))
         return;
     act(UserAction::AdditionalControlTouched, QString::number(ratio));
+    if (!m_ratio->comboBox()->hasFocus()) // else it was reached by Tab, and is used by keys
+        m_module.takeKeyboard();
     emit onCreateUndoCommand("Aspect ratio changed");
 }
 

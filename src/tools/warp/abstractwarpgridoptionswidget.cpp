@@ -59,7 +59,6 @@ QLayout *AbstractWarpGridOptionsWidget::createModes(const QList<Mode> &modes)
         button->setCheckable(true);
         button->setMinimumHeight(30);
         button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-        button->setFocusPolicy(Qt::TabFocus);
         button->setIcons(mode.idleIcon, mode.selectedIcon, mode.iconSize);
         row->addWidget(button);
         m_modes.append({mode.mode, button});
@@ -74,9 +73,8 @@ QLayout *AbstractWarpGridOptionsWidget::createModes(const QList<Mode> &modes)
 QLayout *AbstractWarpGridOptionsWidget::createBorders(const char *id)
 {
     m_borders->setObjectName("checkBorder");
-    m_borders->setProperty("GUID", id);
     m_borders->markNotSerializable(); // the lattice remembers it
-    m_borders->setFocusPolicy(Qt::TabFocus);
+    m_borders->setProperty("GUID", id);
     m_bordersLabel->setObjectName("sliderLabel"); // it looks like one
     m_bordersLabel->setFixedWidth(kCaptionWidth);
     auto *row = new QHBoxLayout;

@@ -12,7 +12,6 @@ QPushButton *makeButton(const char *name)
     auto *button = new QPushButton;
     button->setObjectName(name);
     button->setMinimumSize(75, 32);
-    button->setFocusPolicy(Qt::TabFocus);
     return button;
 }
 

@@ -33,7 +33,6 @@ QToolButton *makeButton(const char *name)
 {
     auto *button = new QToolButton;
     button->setObjectName(name);
-    button->setFocusPolicy(Qt::TabFocus);
     button->setFixedHeight(28);
     return button;
 }

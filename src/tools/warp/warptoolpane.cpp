@@ -1,6 +1,7 @@
 #include "warptoolpane.h"
 
 #include "controls/buttons.h"
+#include "controls/clickfocus.h"
 #include "controls/colorswatch.h"
 #include "controls/hidpipalettetoolbutton.h"
 #include "warpanamorphosisoptions.h"
@@ -44,7 +45,7 @@ void CWarpToolPane::addGroup(const char *name, AbstractWarpGridOptionsWidget *op
     button->setObjectName(name);
     button->setCheckable(true);
     button->setFixedSize(40, 28);
-    button->setFocusPolicy(Qt::TabFocus);
+    leaveKeyboardOnClick(*options);
     m_groups.append({button, options});
     connect(button, &QToolButton::toggled, this, [this, options] {
         const EditMode mode = options->editMode();
@@ -59,7 +60,6 @@ void CWarpToolPane::createControls()
 {
     m_showOptions->setObjectName("showHideCheckbox");
     m_showOptions->setChecked(true);
-    m_showOptions->setFocusPolicy(Qt::TabFocus);
 
     hideWhenNarrow(m_colorLabel);
     hideWhenNarrow(m_modeLabel);

@@ -1,0 +1,11 @@
+#pragma once
+
+class QWidget;
+
+/// Makes clicks on the controls in there leave the keyboard where it is.
+///
+/// People look at the picture or the thumbnails again as soon as they have set something, and
+/// expect the keys there. Only two kinds of controls in the window keep the keyboard: fields, to be
+/// typed in, and the sliders of the correction panels, to be nudged by the arrow keys. Tab leads to
+/// all.
+void leaveKeyboardOnClick(QWidget &controls);
