@@ -46,8 +46,10 @@ public slots:
     void setToolTipVisible(bool visible);
 
 signals:
-    /// An item wants the view to take the keyboard focus.
+    /// An item wants the view to take the keyboard focus,
     void needFocus();
+    /// and no longer. Unless the user has gone on there, the view gives it back.
+    void focusNotNeeded();
     void hovered(bool inside);
     void loResUpdated();
     void sceneSizeChanged(QSize size);

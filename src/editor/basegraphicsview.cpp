@@ -9,8 +9,8 @@
 #include "utils/log.h"
 #include "viewsettings.h"
 
+#include <QApplication>
 #include <QGraphicsItem>
-#include <QGuiApplication>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>
@@ -104,10 +104,8 @@ void CBaseGraphicsView::attachScene(QGraphicsScene *scene, QPoint *loupePosition
         return;
     connect(next, &QGraphicsScene::sceneRectChanged, this, &CBaseGraphicsView::onSceneRectChanged);
     connect(next, &CBaseGraphicsScene::loResUpdated, this, &CBaseGraphicsView::onPreviewChanged);
-    connect(next, &CBaseGraphicsScene::needFocus, this, [this] {
-        if (isVisible())
-            setFocus();
-    });
+    connect(next, &CBaseGraphicsScene::needFocus, this, &CBaseGraphicsView::borrowFocus);
+    connect(next, &CBaseGraphicsScene::focusNotNeeded, this, &CBaseGraphicsView::returnFocus);
     if (!next->isInitialScene()) {
         connect(this, &CBaseGraphicsView::zoomFactorChanged, next,
                 &CBaseGraphicsScene::setLoupeZoomFactor);
@@ -264,6 +262,24 @@ void CBaseGraphicsView::onPreviewChanged()
         updateHiResRegion();
 }
 
+void CBaseGraphicsView::borrowFocus()
+{
+    m_focusLender = nullptr;
+    QWidget *const owner = QApplication::focusWidget();
+    const bool isTyping = owner && owner->testAttribute(Qt::WA_InputMethodEnabled);
+    if (!isVisible() || !isActiveWindow() || hasFocus() || isTyping)
+        return;
+    m_focusLender = owner;
+    setFocus(Qt::MouseFocusReason);
+}
+
+void CBaseGraphicsView::returnFocus()
+{
+    if (m_focusLender && window()->focusWidget() == this)
+        m_focusLender->setFocus(Qt::MouseFocusReason);
+    m_focusLender = nullptr;
+}
+
 void CBaseGraphicsView::onScreenChanged()
 {
     emit fitToViewZoomIsChanged(this); // its pixels may be of another size
@@ -380,6 +396,7 @@ void CBaseGraphicsView::wheelEvent(QWheelEvent *event)
 
 void CBaseGraphicsView::mousePressEvent(QMouseEvent *event)
 {
+    m_focusLender = nullptr;
     IViewInterface::mousePressEvent(event);
     emit mousePressSignal(event, this);
     const QGraphicsItem *item = itemAt(event->pos());
@@ -419,6 +436,7 @@ bool CBaseGraphicsView::hasKeyReceiver() const
 
 void CBaseGraphicsView::keyPressEvent(QKeyEvent *event)
 {
+    m_focusLender = nullptr;
     if (hasKeyReceiver())
         IViewInterface::keyPressEvent(event);
     else

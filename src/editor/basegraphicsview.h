@@ -5,6 +5,8 @@
 #include "utils/singleshottimer.h"
 #include "viewinterface.h"
 
+#include <QPointer>
+
 class CBaseGraphicsScene;
 class CProgressLabel;
 class IMainWindowInterface;
@@ -98,6 +100,8 @@ private:
     void onSceneRectChanged();
     void onVisibleRectChanged();
     void onPreviewChanged();
+    void borrowFocus();
+    void returnFocus();
     void onScreenChanged();
     void onProcessingOver();
     bool hasKeyReceiver() const;
@@ -112,6 +116,7 @@ private:
     double m_fitZoomPercent = 100.0;
     WheelNotches m_wheel;
     KeyReleaseDelay m_keyRelease;
+    QPointer<QWidget> m_focusLender; // until the user does something here
     QRect m_visibleRect;
     bool m_hiResHeld = false;
     bool m_hiResPending = false;

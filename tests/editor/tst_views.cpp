@@ -9,6 +9,7 @@
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
 
+#include <QLineEdit>
 #include <QRandomGenerator>
 #include <QScreen>
 #include <QSignalSpy>
@@ -237,6 +238,19 @@ void TestViews::onlyAShownViewTakesTheKeyboard()
     QCOMPARE(QApplication::focusWidget(), m_after);
     emit m_initialScene->needFocus();
     QCOMPARE(QApplication::focusWidget(), m_before);
+
+    emit m_initialScene->focusNotNeeded(); // the mouse only passed
+    QCOMPARE(QApplication::focusWidget(), m_after);
+    emit m_initialScene->needFocus();
+    QTest::keyClick(m_before, Qt::Key_Right);
+    emit m_initialScene->focusNotNeeded();
+    QCOMPARE(QApplication::focusWidget(), m_before);
+
+    QLineEdit number(m_window.get());
+    number.show();
+    number.setFocus();
+    emit m_initialScene->needFocus();
+    QVERIFY(number.hasFocus());
 }
 
 void TestViews::fittedStaysFitted()

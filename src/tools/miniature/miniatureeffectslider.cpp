@@ -1,5 +1,6 @@
 #include "miniatureeffectslider.h"
 
+#include "editor/basegraphicsscene.h"
 #include "textbadge.h"
 #include "tiltshiftparams.h"
 
@@ -131,6 +132,11 @@ void MiniatureEffectSlider::updateExpansion()
     prepareGeometryChange();
     m_expanded = isUsed;
     setZValue(isUsed ? 11 : 10); // over the other one
+    auto *const picture = qobject_cast<CBaseGraphicsScene *>(scene());
+    if (picture && isUsed)
+        emit picture->needFocus();
+    else if (picture)
+        emit picture->focusNotNeeded();
 }
 
 // ---- The mouse
