@@ -91,6 +91,7 @@ CBubbleWidget::CBubbleWidget(CESlider &slider, ColorBubbleCESlider::BubbleStyle 
     m_edit = new QLineEdit(this);
     m_edit->setAlignment(Qt::AlignCenter);
     m_edit->setContextMenuPolicy(Qt::NoContextMenu);
+    m_edit->setFocusPolicy(Qt::ClickFocus);
     m_edit->setStyleSheet(
         QString("QLineEdit { margin: 0px; padding: 0px; border: none;"
                 " min-height: 0px; background: transparent; font-size: 11px;"
@@ -168,7 +169,6 @@ void CBubbleWidget::setEditing(bool editing)
     showValue(); // the language, and so the decimal point, may have changed since
     m_edit->setReadOnly(!editing);
     m_edit->setAttribute(Qt::WA_TransparentForMouseEvents, !editing);
-    m_edit->setFocusPolicy(editing ? Qt::StrongFocus : Qt::NoFocus);
     if (editing) {
         delete m_edit->validator();
         m_edit->setValidator(m_slider.shownNumbers().createValidator(m_edit));
@@ -177,7 +177,14 @@ void CBubbleWidget::setEditing(bool editing)
     } else {
         m_edit->deselect();
         showValue();
+        passKeyboardOn();
     }
+}
+
+void CBubbleWidget::passKeyboardOn()
+{
+    if (window()->focusWidget() == m_edit)
+        (m_focusAfter ? m_focusAfter.data() : m_slider.slider())->setFocus();
 }
 
 void CBubbleWidget::applyText(const QString &text)
@@ -193,9 +200,17 @@ void CBubbleWidget::finishEditing(bool isConfirmed)
 {
     if (!isEditing())
         return;
+    const bool isReported = isConfirmed || m_edit->isModified();
     setEditing(false);
-    if (isConfirmed || m_slider.slider()->value() != m_positionBefore)
+    if (isReported)
         emit m_slider.slider()->changedManually();
+}
+
+void CBubbleWidget::cancelEditing()
+{
+    setEditing(false);
+    m_slider.setVisualValue(m_positionBefore);
+    emit m_slider.typingCancelled();
 }
 
 void CBubbleWidget::showValue()
@@ -239,24 +254,39 @@ void CBubbleWidget::mousePressEvent(QMouseEvent *)
 {
     if (!m_slider.isEnabled())
         return;
-    if (!isEditing())
+    if (!isEditing()) {
         m_positionBefore = m_slider.slider()->value();
+        m_slider.slider()->focusByClick();
+        m_focusAfter = QApplication::focusWidget();
+    }
     setEditing(true);
 }
 
 bool CBubbleWidget::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == m_edit && !isEditing() && event->type() == QEvent::FocusIn)
+        passKeyboardOn(); // who gives the keyboard back doesn't know that editing is over
     if (watched != m_edit || !isEditing())
         return QWidget::eventFilter(watched, event);
 
     switch (event->type()) {
+    case QEvent::ShortcutOverride: {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key != Qt::Key_Tab && key != Qt::Key_Backtab)
+            break;
+        // The key itself comes after this, and leads on from the slider.
+        finishEditing(false);
+        m_slider.slider()->setFocus(Qt::TabFocusReason);
+        break;
+    }
     case QEvent::KeyPress: {
         const int key = static_cast<QKeyEvent *>(event)->key();
-        const bool confirmed = key == Qt::Key_Return || key == Qt::Key_Enter;
-        if (!confirmed && key != Qt::Key_Escape) // which would close the dialog around
+        if (key == Qt::Key_Escape) // which would close the dialog around
+            cancelEditing();
+        else if (key == Qt::Key_Return || key == Qt::Key_Enter)
+            finishEditing(true);
+        else
             break;
-        finishEditing(confirmed);
-        m_slider.slider()->setFocus();
         return true;
     }
     case QEvent::MouseButtonDblClick:

@@ -6,7 +6,8 @@ class QLineEdit;
 
 /// The value of a slider, floating above its handle while the user works with it.
 ///
-/// A click makes it an editor; what is typed moves the slider at once.
+/// A click makes it an editor; what is typed moves the slider at once. After that the keyboard is
+/// where a click on the slider leaves it.
 class CBubbleWidget : public QWidget
 {
     Q_OBJECT
@@ -39,6 +40,8 @@ private:
     bool isEditing() const;
     void setEditing(bool editing);
     void finishEditing(bool isConfirmed);
+    void cancelEditing();
+    void passKeyboardOn();
     void applyText(const QString &text);
     void showValue();
     void fitText();
@@ -48,5 +51,6 @@ private:
     QLineEdit *m_edit = nullptr; // a swatch has none
     bool m_alwaysVisible = false;
     bool m_attended = true;
-    int m_positionBefore = 0; // of the slider, when editing began
+    int m_positionBefore = 0;       // of the slider, when editing began
+    QPointer<QWidget> m_focusAfter; // what gets the keyboard when it ends
 };

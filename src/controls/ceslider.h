@@ -62,6 +62,8 @@ signals:
     void parameterChanged(CCEDualString parameter, int value);
     void parameterChanged(CCEDualString parameter, double value);
     void valueChangedManually(CCEDualString engineParameter, QString id);
+    /// The user has given up a number that he was typing. The slider is back where it was.
+    void typingCancelled();
 
 protected:
     void mousePressEvent(QMouseEvent *event) override;

@@ -91,6 +91,8 @@ void CBaseCorrectionSettings::setUpSlider(CESlider &slider, CCEDualString parame
             qOverload<CCEDualString, double>(&CBaseCorrectionSettings::sliderValueChanged));
     connect(&slider, &CESlider::valueChangedManually, this,
             &CBaseCorrectionSettings::onSliderValueChangedManually);
+    connect(&slider, &CESlider::typingCancelled, &CUndoController::instance(),
+            &CUndoController::dropChange);
 }
 
 void CBaseCorrectionSettings::sliderValueChanged(CCEDualString parameter, int value)

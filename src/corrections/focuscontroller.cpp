@@ -9,6 +9,8 @@
 #include <QScrollArea>
 #include <QWidget>
 
+#include <algorithm>
+
 namespace {
 
 bool isReachable(QObject *object)
@@ -45,14 +47,13 @@ bool takesFocus(QObject *pressed)
     return item && item->flags() & QGraphicsItem::ItemIsFocusable;
 }
 
-// Other windows have an order of their own.
-bool isInActiveWindow(QObject *object)
+// Other windows have an order of their own, as have the widgets around a scene.
+bool isWhereKeysGo(QObject *object)
 {
+    if (const auto *widget = qobject_cast<QWidget *>(object))
+        return widget->isActiveWindow();
     const auto *item = qobject_cast<QGraphicsObject *>(object);
-    const QList<QGraphicsView *> views =
-        item && item->scene() ? item->scene()->views() : QList<QGraphicsView *>();
-    const QWidget *widget = views.isEmpty() ? qobject_cast<QWidget *>(object) : views.first();
-    return widget && widget->isActiveWindow();
+    return item && item->scene() && std::ranges::any_of(item->scene()->views(), &QWidget::hasFocus);
 }
 
 } // namespace
@@ -91,7 +92,7 @@ bool FocusController::eventFilter(QObject *watched, QEvent *event)
         return false;
     case QEvent::KeyPress: {
         const int key = static_cast<QKeyEvent *>(event)->key();
-        if (m_current < 0 || !isInActiveWindow(m_items[m_current]))
+        if (m_current < 0 || !isWhereKeysGo(m_items[m_current]))
             return false;
         return key == Qt::Key_Tab ? moveFocus(1) : key == Qt::Key_Backtab && moveFocus(-1);
     }

@@ -65,6 +65,16 @@ void CUndoController::removeLastStep()
     printCurrentStack();
 }
 
+void CUndoController::dropChange()
+{
+    if (!isAccepting() || m_baseStatePending)
+        return;
+    CUndoCommand change;
+    initializeCommand(&change);
+    if (change.finalState() != change.initialState())
+        change.undo();
+}
+
 void CUndoController::createUndoCommand(const QString &actionText)
 {
     if (!CHECK("CUndoController::createUndoCommand", !actionText.isEmpty()))

@@ -65,6 +65,8 @@ public slots:
     void resetUndoStack();
     /// Takes the last step back and out of the history.
     void removeLastStep();
+    /// Goes back to the last step from what the user has changed since, and records nothing.
+    void dropChange();
     /// The text is the source text of the step; it is translated where it is shown.
     void createUndoCommand(const QString &actionText = QStringLiteral("Unnamed Command"));
     /// Takes the command over.

@@ -1,5 +1,6 @@
 #include "bridge/enginekeys.h"
 #include "controls/bubblesliders.h"
+#include "controls/clickfocus.h"
 #include "controls/internalslider.h"
 #include "controls/serializablecheckbox.h"
 #include "kit/accessibility.h"
@@ -28,6 +29,7 @@ private slots:
     void keysAndWheelChangeTheValue();
     void theWheelPassesSlidersNotClicked();
     void aTypedValueMovesTheSlider();
+    void clicksLeaveTheKeyboardElsewhere();
     void typingReportsOnceAtItsEnd();
     void numbersFollowTheLanguage();
     void returnKeepsAnUntouchedValue();
@@ -204,10 +206,33 @@ void TestSliders::aTypedValueMovesTheSlider()
     QVERIFY(m_slider->slider()->hasFocus());
     QCOMPARE(shortcuts.size(), 0);
 
+    m_reports->clear();
     editor = openEditor();
+    QTest::keyClicks(editor, "7");
+    QCOMPARE(m_slider->getLogicValue(), 7.0);
     QTest::keyClick(editor, Qt::Key_Escape);
     QVERIFY(m_slider->slider()->hasFocus());
     QCOMPARE(m_slider->getLogicValue(), -12.5);
+    QCOMPARE(m_reports->size(), 0);
+}
+
+void TestSliders::clicksLeaveTheKeyboardElsewhere()
+{
+    leaveKeyboardOnClick(*m_panel);
+    m_other->slider()->setFocus();
+    QTest::mouseClick(m_slider, Qt::LeftButton, {}, {1, 1}); // on the caption
+    QWheelEvent wheel(handle(), m_slider->slider()->mapToGlobal(handle()), {}, {0, 120}, {}, {},
+                      Qt::NoScrollPhase, false);
+    QApplication::sendEvent(m_slider->slider(), &wheel);
+    QCOMPARE(m_slider->slider()->value(), 20);
+    QVERIFY(m_other->slider()->hasFocus());
+
+    QLineEdit *const editor = openEditor();
+    QTest::keyClicks(editor, "7");
+    QTest::keyClick(editor, Qt::Key_Return);
+    QVERIFY(m_other->slider()->hasFocus());
+    editor->setFocus(); // the window does, after it was locked
+    QVERIFY(m_other->slider()->hasFocus());
 }
 
 void TestSliders::typingReportsOnceAtItsEnd()

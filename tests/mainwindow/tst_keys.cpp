@@ -1,4 +1,6 @@
+#include "controls/bubblesliders.h"
 #include "controls/internalslider.h"
+#include "corrections/correctionids.h"
 #include "editor/handtool.h"
 #include "editor/ruleritem.h"
 #include "editor/undocontroller.h"
@@ -6,10 +8,14 @@
 #include "support/testsuite.h"
 #include "utils/storagelocation.h"
 
+#include <QAbstractItemView>
+#include <QComboBox>
 #include <QDialog>
 #include <QGraphicsView>
 #include <QMenuBar>
 #include <QSignalSpy>
+#include <QSpinBox>
+#include <QToolButton>
 #include <QWindow>
 
 using Deeds = std::function<void(Program &)>;
@@ -21,6 +27,37 @@ namespace {
 void press(const Program &program, int key, Qt::KeyboardModifiers modifiers = {})
 {
     QTest::keyClick(program.window.windowHandle(), Qt::Key(key), modifiers);
+}
+
+int stepCount()
+{
+    return CUndoController::instance().stack()->index();
+}
+
+void click(QWidget &control, QPoint at)
+{
+    QTest::mouseClick(&control, Qt::LeftButton, {}, at);
+}
+
+CInternalSlider *sliderIn(const Program &program, const QString &panel, int index = 0)
+{
+    const auto *const widget = program.window.findChild<QWidget *>(panel);
+    const auto sliders =
+        widget ? widget->findChildren<CInternalSlider *>() : QList<CInternalSlider *>();
+    return sliders.value(index);
+}
+
+/// Into the bubble over the handle.
+void typeNumber(const Program &program, CInternalSlider &slider, const QList<Qt::Key> &keys)
+{
+    click(slider, slider.handleRect().center());
+    auto *const bubble = program.window.findChild<QWidget *>("bubbleWidget");
+    QVERIFY(bubble->isVisible());
+    // As if another control had been used, and the mouse had only come over this one.
+    program.window.findChild<QToolButton *>("warpGrid8x8")->setFocus();
+    click(*bubble, bubble->rect().center());
+    for (const Qt::Key key : keys)
+        press(program, key);
 }
 
 /// As some virtual machines tell of a key that is held.
@@ -156,6 +193,73 @@ void TestKeys::afterDeeds_data()
         QDialog dialog(&program.window);
         dialog.open();
         QTRY_VERIFY(!CHandTool::instance().isOn());
+    });
+    add("Escape in a number", [](Program &program) {
+        const CInternalSlider *const slider = sliderIn(program, "HorizonSettings");
+        typeNumber(program, *sliderIn(program, "HorizonSettings"), {Qt::Key_4, Qt::Key_5});
+        QCOMPARE(slider->value(), 450);
+        QVERIFY(program.corrections.isModuleEnabled(CorrectionIds::Horizon));
+        press(program, Qt::Key_Escape);
+        QCOMPARE(slider->value(), 0);
+        QVERIFY(!program.corrections.isModuleEnabled(CorrectionIds::Horizon));
+        QCOMPARE(stepCount(), 0);
+    });
+    add("Tab in a number", [](Program &program) {
+        CInternalSlider *const slider = sliderIn(program, "KeystoningSettings", 1);
+        typeNumber(program, *slider, {Qt::Key_9, Qt::Key_Tab});
+        QCOMPARE(program.window.focusWidget(), sliderIn(program, "KeystoningSettings", 2));
+        press(program, Qt::Key_Z, Qt::ControlModifier);
+        QCOMPARE(program.window.focusWidget(), slider);
+    });
+    add("a number undone", [](Program &program) {
+        CInternalSlider *const slider = sliderIn(program, "HorizonSettings");
+        typeNumber(program, *slider, {Qt::Key_4, Qt::Key_Return});
+        press(program, Qt::Key_Z, Qt::ControlModifier);
+        QCOMPARE(slider->value(), 0);
+        press(program, Qt::Key_Right);
+        QCOMPARE(slider->value(), 1);
+    });
+    add("a lattice's rows changed twice, and undone", [](Program &program) {
+        program.window.findChild<QToolButton *>("warpGrid8x8")->click();
+        auto *const rows = program.window.findChild<QSpinBox *>("spinBoxRows");
+        rows->setFocus();
+        press(program, Qt::Key_Up);
+        press(program, Qt::Key_Up);
+        for (const int left : {9, 8}) {
+            press(program, Qt::Key_Z, Qt::ControlModifier);
+            QCOMPARE(rows->value(), left);
+        }
+    });
+    add("a click on a slider of the lattice", [](Program &program) {
+        program.window.findChild<QToolButton *>("warpGrid8x8")->click();
+        const QWidget *const before = program.window.focusWidget();
+        CInternalSlider *const propagation = sliderIn(program, "WarpFreeTransformOptions");
+        click(*propagation, propagation->rect().center());
+        QVERIFY(propagation->value() > 0);
+        QCOMPARE(program.window.focusWidget(), before);
+    });
+    add("a ratio chosen for the crop", [](Program &program) {
+        press(program, Qt::Key_C);
+        sliderIn(program, "HorizonSettings")->setFocus();
+        auto *const ratios =
+            program.window.findChild<QWidget *>("comboBoxAspectRatio")->findChild<QComboBox *>();
+        click(*ratios, ratios->rect().center());
+        QAbstractItemView *const list = ratios->view();
+        list->setCurrentIndex(list->model()->index(ratios->findText("1/1"), 0));
+        QTest::keyClick(list, Qt::Key_Return);
+        QCOMPARE(ratios->currentText(), "1/1");
+        const int steps = stepCount();
+        press(program, Qt::Key_Right);
+        QCOMPARE(ratios->currentText(), "1/1");
+        QTRY_COMPARE(CUndoController::instance().stack()->text(steps),
+                     "Crop rect moved by keyboard");
+    });
+    add("a click on the slider for the size of thumbnails", [](Program &program) {
+        program.action("action_Close")->trigger();
+        program.window.findChild<QWidget *>("dirView")->setFocus();
+        CInternalSlider *const size = sliderIn(program, "thumbnailSizeSlider");
+        click(*size, {1, 1});
+        QCOMPARE(program.window.focusWidget()->objectName(), "imageBrowserView");
     });
 }
 
