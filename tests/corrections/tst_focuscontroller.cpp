@@ -1,6 +1,8 @@
 #include "corrections/focuscontroller.h"
 #include "support/testsuite.h"
 
+#include <QGraphicsView>
+#include <QGraphicsWidget>
 #include <QLineEdit>
 #include <QTest>
 #include <QVBoxLayout>
@@ -11,6 +13,7 @@ class TestFocusController : public QObject
 
 private slots:
     void tabFollowsTheList();
+    void itemsHaveTabOnlyWithTheKeyboard();
 };
 
 void TestFocusController::tabFollowsTheList()
@@ -40,6 +43,34 @@ void TestFocusController::tabFollowsTheList()
     QTest::mouseClick(outside, Qt::LeftButton);
     QTest::keyClick(outside, Qt::Key_Backtab);
     QVERIFY(last->hasFocus());
+}
+
+void TestFocusController::itemsHaveTabOnlyWithTheKeyboard()
+{
+    QWidget window;
+    auto *layout = new QVBoxLayout(&window);
+    QGraphicsScene scene;
+    auto *view = new QGraphicsView(&scene);
+    auto *item = new QGraphicsWidget;
+    item->setFlag(QGraphicsItem::ItemIsFocusable);
+    scene.addItem(item);
+    auto *first = new QLineEdit;
+    auto *second = new QLineEdit;
+    for (QWidget *widget : QList<QWidget *>{view, first, second})
+        layout->addWidget(widget);
+    const FocusController controller({item}, &window);
+    window.show();
+    window.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&window));
+
+    view->setFocus();
+    QEvent press(kItemPressEvent);
+    QCoreApplication::sendEvent(item, &press);
+    QTest::keyClick(view, Qt::Key_Tab);
+    QVERIFY(item->hasFocus() && view->hasFocus());
+    first->setFocus(); // as undoing does
+    QTest::keyClick(first, Qt::Key_Tab);
+    QVERIFY(second->hasFocus());
 }
 
 TEST_CLASS(TestFocusController)
