@@ -146,15 +146,14 @@ PhotoshopDataStructure::Pixels PhotoshopDataStructure::readPixels() const
     return pixels;
 }
 
-bool PhotoshopDataStructure::writeAnswer(const Pixels &pixels)
+bool PhotoshopDataStructure::writeAnswer(const void *samples, int width, int height, int depth)
 {
-    const auto size = byteCount(pixels.width, pixels.height, pixels.depth);
+    const auto size = byteCount(width, height, depth);
     // First the pixels: the code tells the host that they are there.
-    if (pixels.samples && size &&
-        saveFile(imageFilePath(), static_cast<const char *>(pixels.samples.get()), *size)) {
-        setIntValue("width", pixels.width);
-        setIntValue("height", pixels.height);
-        setIntValue("depth", pixels.depth);
+    if (samples && size && saveFile(imageFilePath(), static_cast<const char *>(samples), *size)) {
+        setIntValue("width", width);
+        setIntValue("height", height);
+        setIntValue("depth", depth);
         if (writeAnswer(Saved))
             return true;
     }

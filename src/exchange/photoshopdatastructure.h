@@ -33,7 +33,7 @@ public:
     /// Null when the file with the pixels is missing or has another size than promised.
     Pixels readPixels() const;
     /// The host never finds a code of success beside pixels that aren't whole.
-    bool writeAnswer(const Pixels &pixels);
+    bool writeAnswer(const void *samples, int width, int height, int depth);
     bool writeAnswer(ExitCode code);
 
     int intValue(const QByteArray &key, int absent = 0) const;

@@ -38,11 +38,8 @@ bool save(const Juv::PixelData *pixels, PhotoshopDataStructure &record)
         record.writeAnswer(PhotoshopDataStructure::Failed);
         return false;
     }
-    // Only read, and not copied: there may be no room for so much twice.
-    const std::shared_ptr<void> samples(std::shared_ptr<void>(),
-                                        const_cast<void *>(pixels->Buffer()));
-    return record.writeAnswer(
-        {samples, pixels->Width(), pixels->Height(), 8 * pixels->BytesPerSample()});
+    return record.writeAnswer(pixels->Buffer(), pixels->Width(), pixels->Height(),
+                              8 * pixels->BytesPerSample());
 }
 
 } // namespace PSHelper

@@ -99,8 +99,7 @@ void TestSession::quittingAtTheWarningSavesNothing()
     const QByteArray pixels(64 * 64 * 3, 100);
     PhotoshopDataStructure request(path);
     request.setIntValue("isAutomationPluginReady", 1);
-    QVERIFY(request.writeAnswer(
-        {std::shared_ptr<void>(const_cast<char *>(pixels.data()), [](void *) {}), 64, 64, 8}));
+    QVERIFY(request.writeAnswer(pixels.data(), 64, 64, 8));
 
     answerModalDialog("quitButton");
     Session session({{{"plugin-name", "photoshop"},
