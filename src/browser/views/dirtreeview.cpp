@@ -57,14 +57,8 @@ DirTreeView::DirTreeView(QWidget *parent)
 void DirTreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTreeView::currentChanged(current, previous);
-    if (!m_isLosingRows)
-        tellCurrent(&DirTreeView::navigationRequested);
-}
-
-void DirTreeView::tellCurrent(void (DirTreeView::*signal)(const QString &))
-{
-    if (const QString path = pathOf(currentIndex()); !path.isEmpty())
-        emit(this->*signal)(path);
+    if (current.isValid() && !m_isLosingRows)
+        emit navigationRequested(pathOf(current));
 }
 
 /// When the current folder goes, the user is left in the one above it, and not in its neighbour.
@@ -82,10 +76,14 @@ void DirTreeView::rowsAboutToBeRemoved(const QModelIndex &parent, int start, int
     if (!isLost)
         return;
     // Later, as whoever hears of it may change the tree, which has to be whole again then.
-    const auto signal =
-        parent.isValid() ? &DirTreeView::navigationRequested : &DirTreeView::volumeWasLost;
-    QMetaObject::invokeMethod(
-        this, [this, signal] { tellCurrent(signal); }, Qt::QueuedConnection);
+    const auto tell = [this, isVolume = !parent.isValid()] {
+        const QString path = pathOf(currentIndex());
+        if (isVolume && !path.isEmpty())
+            emit volumeWasLost(path);
+        else if (!path.isEmpty())
+            emit navigationRequested(path);
+    };
+    QMetaObject::invokeMethod(this, tell, Qt::QueuedConnection);
 }
 
 /// A disk or share that comes takes its folders from where they were shown so far.

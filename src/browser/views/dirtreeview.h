@@ -27,7 +27,6 @@ protected:
     void rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end) override;
 
 private:
-    void tellCurrent(void (DirTreeView::*signal)(const QString &));
     void followToVolume();
     void openInFileManager();
     void createFolder();
