@@ -111,7 +111,9 @@ void CRecentItems::loadItems()
 {
     const CSettings settings;
     m_items = settings.value(m_settingsKey).toStringList();
-    m_volumes = settings.value(m_settingsKey + kVolumes, missingDisksOf(m_items)).toStringList();
+    const QString volumes = m_settingsKey + kVolumes;
+    m_volumes = settings.contains(volumes) ? settings.value(volumes).toStringList()
+                                           : missingDisksOf(m_items);
     if (!m_items.isEmpty() || m_type != Folders || settings.contains(kStartedBefore))
         return;
     const QString samples = CStorageLocation::getSamplePicturesLocation();
