@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr quint64 kLongestPauseMs = 1000; // before a held key repeats. A release may have been lost
+constexpr quint64 kLongestPauseMs = 1000; // before a held key repeats, or its release was lost
 constexpr quint64 kShortestPauseMs = 25;  // between two presses by a finger
 
 } // namespace
