@@ -1134,8 +1134,7 @@ void TestMainWindow::reasonOfAFailedSaveIsTold()
                                        {CannotWrite, "could not be saved"}}) {
         QString told;
         onModalDialog([&](QDialog &dialog) {
-            for (const QLabel *label : dialog.findChildren<QLabel *>())
-                told += label->text();
+            told = dialog.findChild<QLabel *>("textLabel")->text();
             dialog.accept();
         });
         emit program.engine.fileNotSaved(program.path("a.jpg"), reason);

@@ -193,8 +193,7 @@ void TestHorizonCorrection::findsNothing()
     OpenHorizon open;
     QString warning;
     onModalDialog([&](QDialog &dialog) {
-        for (const QLabel *label : dialog.findChildren<QLabel *>())
-            warning += label->text();
+        warning = dialog.findChild<QLabel *>("textLabel")->text();
         dialog.reject();
     });
     open.automatic()->click();
