@@ -45,9 +45,9 @@ bool CProcessEngine::isCropChanged() const
 {
     if (!m_corrections.kept())
         return false;
-    PictureState kept = m_state.copy();
+    PictureState kept = presentState();
     kept.parameters = m_corrections.kept()->parameters;
-    return !looksSame(kept, m_state.copy()) &&
+    return !looksSame(kept, presentState()) &&
            sizeOf(m_picture->targets, "kept", afterParameters(kept, m_picture->targets)) !=
                getSizeOfProcessedResultImage();
 }
