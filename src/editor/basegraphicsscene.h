@@ -46,9 +46,9 @@ public slots:
     void setToolTipVisible(bool visible);
 
 signals:
-    /// An item wants the view to take the keyboard focus,
+    /// An item wants the view to take the keyboard focus.
     void needFocus();
-    /// and no longer. Unless the user has gone on there, the view gives it back.
+    /// It can do without. The view gives the focus back, unless the user has gone on there.
     void focusNotNeeded();
     void hovered(bool inside);
     void loResUpdated();

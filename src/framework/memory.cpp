@@ -35,8 +35,9 @@ struct Room
 
 Room roomInSystem()
 {
-    const std::string table = "/proc/meminfo"; // in kilobytes
-    return {numberIn(table, "MemAvailable:").value_or(kNoLimit >> 11) << 10,
+    const std::string table = "/proc/meminfo";   // in kilobytes
+    constexpr int64_t kUnknown = kNoLimit >> 11; // leaves room to add the swap
+    return {numberIn(table, "MemAvailable:").value_or(kUnknown) << 10,
             numberIn(table, "SwapFree:").value_or(0) << 10};
 }
 

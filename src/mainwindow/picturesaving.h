@@ -69,6 +69,11 @@ private:
         bool tiffCompress = false;
         bool tiffTo8Bits = false;
     };
+    struct Failure
+    {
+        QString path;
+        Juv::ImageStatusCode reason{};
+    };
     /// None when the user gave up.
     std::optional<FormatOptions> askForOptions(const QString &path) const;
     /// Hands the corrected pixels back. True also when the host is gone and the user gives up the
@@ -80,11 +85,6 @@ private:
     Juv::FileStamp presentStamp() const;
     /// What the user should know before the opened file is overwritten; mostly nothing.
     QString lossByOverwriting(const Juv::FileStamp &present) const;
-    struct Failure
-    {
-        QString path{};
-        Juv::ImageStatusCode reason{};
-    };
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     /// Asks what is to become of a file that somebody else has written meanwhile.

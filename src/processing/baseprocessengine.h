@@ -69,6 +69,7 @@ protected:
 private:
     /// To be called when parameters have changed: the crop follows, then previews show both.
     void publishChange();
+
     const Processing::PictureFacts &facts() const override { return m_corrections.picture; }
     bool change(CCEDualString key, const Juv::Value &value) override;
 
