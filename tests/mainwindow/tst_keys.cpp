@@ -74,11 +74,10 @@ QGraphicsView &picture(const Program &program)
     return *program.window.findChild<QGraphicsView *>("graphicsViewSingle");
 }
 
-void focusSlider(const Program &program, const char *around)
+void focusSlider(const Program &program, const QString &around)
 {
-    const auto *const place = program.window.findChild<QWidget *>(around);
-    QVERIFY(QTest::qWaitFor([&] { return place->findChild<CInternalSlider *>(); }));
-    place->findChild<CInternalSlider *>()->setFocus();
+    QVERIFY(QTest::qWaitFor([&] { return sliderIn(program, around); }));
+    sliderIn(program, around)->setFocus();
     QVERIFY(!picture(program).hasFocus());
 }
 
@@ -115,15 +114,14 @@ void TestKeys::afterDeeds_data()
 
     add("undoing and redoing", [](Program &program) {
         QVERIFY(program.rotate());
-        const QUndoStack &steps = *CUndoController::instance().stack();
-        const int index = steps.index();
+        const int steps = stepCount();
         for (const auto &[key, modifiers] :
              {std::pair{Qt::Key_Y, Qt::KeyboardModifiers(Qt::ControlModifier)},
               {Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier}}) {
             press(program, Qt::Key_Z, Qt::ControlModifier);
-            QCOMPARE(steps.index(), index - 1);
+            QCOMPARE(stepCount(), steps - 1);
             press(program, key, modifiers);
-            QCOMPARE(steps.index(), index);
+            QCOMPARE(stepCount(), steps);
         }
     });
     add("panels hide with a slider in use", [](Program &program) {
