@@ -31,14 +31,17 @@ QString withoutFinalSeparators(QString path)
     return path;
 }
 
-/// Older versions kept only the items. Desktops remove the folder of a disk with it.
-QStringList missingDisksOf(const QStringList &items)
+/// For lists that don't name their disks yet. Desktops remove the folder of a disk with it.
+QStringList disksOf(const QStringList &items)
 {
     static const QRegularExpression s_disk("^(/run)?/media/[^/]+/[^/]+");
     QStringList disks;
     for (const QString &path : items)
         disks += s_disk.match(path).captured();
-    disks.removeIf([](const QString &disk) { return disk.isEmpty() || QFileInfo::exists(disk); });
+    disks.removeDuplicates();
+    disks.removeIf([](const QString &disk) {
+        return disk.isEmpty() || (QFileInfo::exists(disk) && volumeOf(disk) != disk);
+    });
     return disks;
 }
 
@@ -112,8 +115,8 @@ void CRecentItems::loadItems()
     const CSettings settings;
     m_items = settings.value(m_settingsKey).toStringList();
     const QString volumes = m_settingsKey + kVolumes;
-    m_volumes = settings.contains(volumes) ? settings.value(volumes).toStringList()
-                                           : missingDisksOf(m_items);
+    m_volumes =
+        settings.contains(volumes) ? settings.value(volumes).toStringList() : disksOf(m_items);
     if (!m_items.isEmpty() || m_type != Folders || settings.contains(kStartedBefore))
         return;
     const QString samples = CStorageLocation::getSamplePicturesLocation();
