@@ -14,7 +14,7 @@ QList<int> edgesOf(const QString &text, QAccessible::TextBoundaryType type)
     QList<int> edges{0};
     if (type <= QAccessible::SentenceBoundary) {
         using Finder = QTextBoundaryFinder;
-        Finder finder(Finder::BoundaryType(type), text);
+        Finder finder(Finder::BoundaryType(type), text); // which counts these three alike
         while (finder.toNextBoundary() > 0) {
             if (finder.boundaryReasons() & (Finder::StartOfItem | Finder::EndOfItem))
                 edges.append(int(finder.position()));
