@@ -2,6 +2,7 @@
 
 #include "descriptor.h"
 #include "imagejob.h"
+#include "memory.h"
 #include "parallel.h"
 #include "printingcolors.h"
 #include "streams.h"

@@ -82,6 +82,12 @@ int64_t leftOfAddresses()
 
 } // namespace
 
+int64_t UsableMemory()
+{
+    static const int64_t s_bytes = int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / 2;
+    return s_bytes;
+}
+
 int64_t FreeMemory()
 {
     int64_t free = leftOfAddresses();

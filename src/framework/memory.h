@@ -4,6 +4,9 @@
 
 namespace Juv {
 
+/// What one picture may take at most: half of this computer's memory, in bytes.
+int64_t UsableMemory();
+
 /// How many bytes the program can still take without making others slow: what the system has left,
 /// or less when it is held to a limit.
 int64_t FreeMemory();

@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include <sys/mman.h>
-#include <unistd.h>
 
 namespace Juv {
 
@@ -33,12 +32,6 @@ std::shared_ptr<void> allocate(size_t bytes)
 }
 
 } // namespace
-
-int64_t UsableMemory()
-{
-    static const int64_t s_bytes = int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / 2;
-    return s_bytes;
-}
 
 PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height)
     : m_type(type), m_layout(layout), m_width(width), m_height(height)

@@ -18,9 +18,6 @@ enum class SampleLayout {
     kBgra = 13, ///< blue, green, red, opaque: the 32-bit pixels that screens use
 };
 
-/// What one picture may take at most: half of this computer's memory, in bytes.
-int64_t UsableMemory();
-
 /// A rectangle of pixels in one interleaved plane.
 ///
 /// The status is 0 when the buffer can be used; a size that can't be had leaves it at another value

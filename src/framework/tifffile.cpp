@@ -1,6 +1,7 @@
 #include "tifffile.h"
 
 #include "imagejob.h"
+#include "memory.h"
 #include "metadatatags.h"
 #include "printingcolors.h"
 

@@ -1,4 +1,5 @@
 #include "framework/filecontent.h"
+#include "framework/memory.h"
 #include "support/testsuite.h"
 #include "testpictures.h"
 
