@@ -303,7 +303,7 @@ QString Walk::checkPanels()
             if (key == CeKeys::KeystoningHorizon && orientation.isMirrored())
                 sign = -1;
             const Juv::Value value = key == CeKeys::KeystoningHorizon
-                                         ? Juv::Value(horizonAngle(engine))
+                                         ? Juv::Value(std::clamp(horizonAngle(engine), -90., 90.))
                                          : engine.getCEParameter(key);
             if (value.IsNumber() &&
                 std::abs(sign * value.AsDouble() - slider->getValue().toDouble()) > 0.051)

@@ -143,9 +143,8 @@ void CHorizonCorrection::transformOutParamsChanged()
     if (before.isMirrored() != m_shownOrientation.isMirrored())
         announceAngle();
     if (m_tool == Tool::Automatic && isModuleEnabled()) {
-        // Other corrections change what is level.
-        if (const std::optional<double> angle = automaticAngle())
-            setAngle(*angle);
+        // Other corrections change what is level, or leave nothing that tells.
+        setAngle(automaticAngle().value_or(0));
     } else if (isLineToolOpen()) {
         placeLine();
         setToolVisible(true);

@@ -66,6 +66,7 @@ private slots:
     void turnsAsSeen();
     void mirroredPictureLeansTheOtherWay();
     void firstActivationIsAutomatic();
+    void losesWhatWasLevel();
     void findsNothing();
     void firstStepOfTheSliderCounts();
     void swiftlyDrawnLineCounts();
@@ -186,6 +187,22 @@ void TestHorizonCorrection::firstActivationIsAutomatic()
     open.act(CorrectionIds::Horizon, UserAction::ModuleDeactivate);
     open.act(CorrectionIds::Horizon, UserAction::ModuleActivate);
     QVERIFY(!open.automatic()->isChecked());
+}
+
+void TestHorizonCorrection::losesWhatWasLevel()
+{
+    OpenHorizon open;
+    open.openHouse({{1200, 800}, 1000, 0, 0, 4});
+    open.act(CorrectionIds::Horizon, UserAction::ModuleActivate);
+    QVERIFY(open.module->rotationAngle() != 0);
+    open.correct({{"KeystoningMode", "Parallel"}, // bent so much, no line is left
+                  {"KeystoningLeftRight", 100},
+                  {"KeystoningUpDown", 100},
+                  {"AnamorphosisActive", true},
+                  {"AnamorphosisType", "Spherical"},
+                  {"AnamorphosisRadial", 200}});
+    QVERIFY(!open.engine.getAutoValue(AutoValueType::Horizon, nullptr).isValid());
+    QCOMPARE(open.module->rotationAngle(), 0);
 }
 
 void TestHorizonCorrection::findsNothing()
