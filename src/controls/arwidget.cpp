@@ -196,6 +196,10 @@ bool ARWidget::eventFilter(QObject *watched, QEvent *event)
             stopTyping();
     } else if (event->type() == QEvent::FocusOut && watched == m_edit) {
         stopTyping();
+    } else if (event->type() == QEvent::ShortcutOverride && watched == m_edit) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key == Qt::Key_Tab || key == Qt::Key_Backtab)
+            m_comboBox->setFocus(Qt::TabFocusReason); // the key itself comes now, and leads on
     } else if (event->type() == QEvent::KeyPress && watched == m_edit) {
         const int key = static_cast<QKeyEvent *>(event)->key();
         if (key == Qt::Key_Escape || key == Qt::Key_Up || key == Qt::Key_Down) {

@@ -60,6 +60,18 @@ void typeNumber(const Program &program, CInternalSlider &slider, const QList<Qt:
         press(program, key);
 }
 
+/// From the list of the crop, after another control was used.
+QComboBox &chooseRatio(const Program &program, const QString &entry)
+{
+    sliderIn(program, "HorizonSettings")->setFocus();
+    auto &ratios =
+        *program.window.findChild<QWidget *>("comboBoxAspectRatio")->findChild<QComboBox *>();
+    click(ratios, ratios.rect().center());
+    ratios.view()->setCurrentIndex(ratios.model()->index(ratios.findText(entry), 0));
+    QTest::keyClick(ratios.view(), Qt::Key_Return);
+    return ratios;
+}
+
 /// As some virtual machines tell of a key that is held.
 void hold(const Program &program, Qt::Key key)
 {
@@ -238,19 +250,19 @@ void TestKeys::afterDeeds_data()
     });
     add("a ratio chosen for the crop", [](Program &program) {
         press(program, Qt::Key_C);
-        sliderIn(program, "HorizonSettings")->setFocus();
-        auto *const ratios =
-            program.window.findChild<QWidget *>("comboBoxAspectRatio")->findChild<QComboBox *>();
-        click(*ratios, ratios->rect().center());
-        QAbstractItemView *const list = ratios->view();
-        list->setCurrentIndex(list->model()->index(ratios->findText("1/1"), 0));
-        QTest::keyClick(list, Qt::Key_Return);
-        QCOMPARE(ratios->currentText(), "1/1");
+        const QComboBox &ratios = chooseRatio(program, "1/1");
+        QCOMPARE(ratios.currentText(), "1/1");
         const int steps = stepCount();
         press(program, Qt::Key_Right);
-        QCOMPARE(ratios->currentText(), "1/1");
+        QCOMPARE(ratios.currentText(), "1/1");
         QTRY_COMPARE(CUndoController::instance().stack()->text(steps),
                      "Crop rect moved by keyboard");
+    });
+    add("Tab in a typed ratio", [](Program &program) {
+        const QComboBox &ratios = chooseRatio(program, "Add Custom...");
+        press(program, Qt::Key_Tab);
+        press(program, Qt::Key_Backtab);
+        QCOMPARE(program.window.focusWidget(), &ratios);
     });
     add("a click on the slider for the size of thumbnails", [](Program &program) {
         program.action("action_Close")->trigger();
