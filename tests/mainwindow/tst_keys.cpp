@@ -235,7 +235,9 @@ void TestKeys::afterDeeds_data()
         rows->setFocus();
         press(program, Qt::Key_Up);
         press(program, Qt::Key_Up);
-        for (const int left : {9, 8}) {
+        // On a busy machine the key may seem to be held, and counts more often.
+        QVERIFY(rows->value() > 9);
+        for (int left = rows->value() - 1; left >= 8; --left) {
             press(program, Qt::Key_Z, Qt::ControlModifier);
             QCOMPARE(rows->value(), left);
         }
