@@ -11,19 +11,27 @@ if [ -n "$foreign" ]; then
     exit 1
 fi
 
+# apt_install <package>...
+apt_install() {
+    local sudo=()
+    [ "$(id -u)" = 0 ] || sudo=(sudo)
+    "${sudo[@]}" apt-get update -q
+    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -q -y --no-install-recommends "$@"
+    rm -f "$root/build/build.ninja" # CMake looks again for what there is
+}
+
 # install_packages <list>...: installs what is missing of the packages in these files
 install_packages() {
-    local missing=() sudo=() package state
+    local missing=() package state
     while read -r package; do
         state=$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null || true)
         [ "$state" = installed ] || missing+=("$package")
     done < <(cat "$@" | grep -v '^#')
-    [ ${#missing[@]} -gt 0 ] || return 0
-    [ "$(id -u)" = 0 ] || sudo=(sudo)
-    "${sudo[@]}" apt-get update -q
-    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get install -q -y --no-install-recommends "${missing[@]}"
-    rm -f "$root/build/build.ninja" # CMake looks again for what there is
+    [ ${#missing[@]} = 0 ] || apt_install "${missing[@]}"
+    # What shows our icons belongs to Qt's library in Debian 12, and is a package of its own since.
+    compgen -G "/usr/lib/*/qt6/plugins/imageformats/libqsvg.so" >/dev/null ||
+        apt_install qt6-svg-plugins
 }
 
 # leave_root <argument>...: after `sudo`, the script goes on as the user who owns this folder,

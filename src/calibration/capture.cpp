@@ -28,8 +28,9 @@ double numberOf(const Juv::Exif &exif, const char *key)
 /// Where makers note whether the user lets the camera correct distortion, 0 for off. Some of these
 /// entries are rows of numbers.
 constexpr std::pair<const char *, int> kCorrectionNotes[] = {
-    {"Exif.Canon.0x4016", 7},  {"Exif.Nikon3.0x002b", 4}, {"Exif.OlympusCs.0x050b", 0},
-    {"Exif.Pentax.0x007d", 0}, {"Exif.Sony1.0x2013", 0},  {"Exif.Sony2.0x2013", 0},
+    {"Exif.Canon.0x4016", 7},  {"Exif.CanonVigCor2.0x0007", 0}, // the same since Exiv2 0.28
+    {"Exif.Nikon3.0x002b", 4}, {"Exif.OlympusCs.0x050b", 0},    {"Exif.Pentax.0x007d", 0},
+    {"Exif.Sony1.0x2013", 0},  {"Exif.Sony2.0x2013", 0},
 };
 
 std::optional<bool> notedCorrection(const Juv::Exif &exif)

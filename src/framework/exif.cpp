@@ -54,7 +54,7 @@ try {
     case Exiv2::signedShort:
     case Exiv2::signedLong:
         if (value->count() == 1)
-            return static_cast<int>(value->toLong());
+            return static_cast<int>(NumberOf(*value));
         break;
     case Exiv2::unsignedRational:
     case Exiv2::signedRational:
@@ -103,16 +103,25 @@ try {
     const auto nameOf = [entry](const Exiv2::ExifData *others) {
         const std::string text = entry->print(others);
         const bool isName =
+            !text.starts_with("Unknown") &&
             std::any_of(text.begin(), text.end(), [](unsigned char c) { return std::isalpha(c); });
         return isName ? text : std::string(); // else only the number again
     };
-    const std::string name = nameOf(&entries);
+    std::string name = nameOf(&entries);
     // Other makers borrow Canon's numbers. Its cameras call their own lenses by name.
-    const bool isBorrowed = entry->groupName() == "CanonCs" && !LensName().empty();
+    const bool isCanon = entry->groupName() == "CanonCs";
+    const bool isBorrowed = isCanon && !LensName().empty();
     if (name.empty() || (isBorrowed && name.starts_with("Canon")))
         return {};
-    // Where several lenses share a number, Exiv2 guesses by the other entries.
-    return {name, !isBorrowed && !nameOf(nullptr).empty()};
+    // Where several lenses share a number, Exiv2 guesses by the other entries. Since 0.28 it looks
+    // at these for each of Canon's numbers, and names all lenses that they fit.
+    constexpr std::string_view kOr = " *OR* ";
+    const bool isUnique = isCanon && EXIV2_TEST_VERSION(0, 28, 0)
+                              ? name.find(kOr) == std::string::npos
+                              : !nameOf(nullptr).empty();
+    for (size_t at; (at = name.find(kOr)) != std::string::npos;)
+        name.replace(at, kOr.size(), " | ");
+    return {name, !isBorrowed && isUnique};
 } catch (const std::exception &) {
     return {};
 }

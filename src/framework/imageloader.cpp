@@ -121,7 +121,7 @@ try {
         return {};
     const Exiv2::PreviewImage image = previews.getPreviewImage(*best);
     return {image.pData(), image.pData() + image.size()};
-} catch (const Exiv2::AnyError &) { // not a file that it knows
+} catch (const Exiv2::Error &) { // not a file that it knows
     return {};
 }
 

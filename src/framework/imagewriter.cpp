@@ -14,6 +14,7 @@
 
 #include <cerrno>
 #include <filesystem>
+#include <span>
 #include <string_view>
 
 namespace Juv {
@@ -108,6 +109,16 @@ JpegSegment xmpSegment(Exiv2::XmpData xmp)
     }
 }
 
+/// Exiv2 0.27 shows the members of its buffers, later versions have functions instead.
+template <typename Buffer>
+std::span<const uint8_t> bytesOf(const Buffer &buffer)
+{
+    if constexpr (requires { buffer.pData_; })
+        return {buffer.pData_, size_t(buffer.size_)};
+    else
+        return {buffer.c_data(), buffer.size()};
+}
+
 std::vector<JpegSegment> segmentsOf(const MetadataTags &tags)
 {
     std::vector<JpegSegment> segments{exifSegment(tags.exif)};
@@ -115,7 +126,8 @@ std::vector<JpegSegment> segmentsOf(const MetadataTags &tags)
         segments.push_back(xmpSegment(tags.xmp));
     if (!tags.iptc.empty()) {
         const Exiv2::DataBuf block = Exiv2::Photoshop::setIptcIrb(nullptr, 0, tags.iptc);
-        segments.push_back(segment(13, "Photoshop 3.0\0"sv, block.pData_, block.size_));
+        const std::span<const uint8_t> bytes = bytesOf(block);
+        segments.push_back(segment(13, "Photoshop 3.0\0"sv, bytes.data(), bytes.size()));
     }
     std::erase_if(segments, [](const JpegSegment &segment) {
         return segment.bytes.empty() || segment.bytes.size() > JpegSegment::kMaximumBytes;

@@ -118,7 +118,7 @@ double cropFactor(const Exiv2::ExifData &exif, Size size)
     if (resolution <= 0 || size.IsEmpty())
         return 0;
     const auto unit = ValueOf(exif, "Exif.Photo.FocalPlaneResolutionUnit");
-    const double unitLength = unit && unit->toLong() == 3 ? 10.0 : 25.4;
+    const double unitLength = unit && NumberOf(*unit) == 3 ? 10.0 : 25.4;
     const double longerSide = std::max(size.width, size.height);
     const double sensorWidth = (width > 0 ? width : longerSide) / resolution * unitLength;
     const double diagonal = sensorWidth * std::hypot(size.width, size.height) / longerSide;
@@ -152,7 +152,7 @@ bool wasEdited(const MetadataTags &tags)
 std::optional<int> orientationOf(const Exiv2::ExifData &exif)
 {
     const auto value = ValueOf(exif, Exif::kMetaDataOrientationKey);
-    const long tag = value ? value->toLong() : 0;
+    const double tag = value ? NumberOf(*value) : 0;
     return tag >= 1 && tag <= 8 ? std::optional(static_cast<int>(tag)) : std::nullopt;
 }
 

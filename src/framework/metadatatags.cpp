@@ -43,7 +43,9 @@ void InitializeExiv2()
     std::call_once(s_once, [] {
         Exiv2::LogMsg::setHandler(logExiv2);
         Exiv2::XmpParser::initialize(lockXmp);
+#if !EXIV2_TEST_VERSION(0, 28, 0) // which reads these formats unasked
         Exiv2::enableBMFF();
+#endif
     });
 }
 

@@ -441,7 +441,7 @@ private:
                 set(tag, NumberOf(*value));
         }
         if (const auto unit = ValueOf(exif, "Exif.Image.ResolutionUnit"))
-            set(TIFFTAG_RESOLUTIONUNIT, int(unit->toLong()));
+            set(TIFFTAG_RESOLUTIONUNIT, int(NumberOf(*unit)));
     }
 
     template <typename... Values>

@@ -67,7 +67,7 @@ void addToRecentDocuments(const QString &filePath)
     QDomDocument document;
     QFile list(listPath);
     const bool isRead = list.exists() ? list.open(QIODevice::ReadOnly) && document.setContent(&list)
-                                      : document.setContent(QString(kEmptyList));
+                                      : bool(document.setContent(QString(kEmptyList)));
     if (!isRead || document.documentElement().tagName() != "xbel")
         return; // not ours to mend
     addEntry(document.documentElement(), filePath);

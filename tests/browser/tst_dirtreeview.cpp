@@ -136,7 +136,11 @@ void TestDirTreeView::screenReadersGetPresentRows()
     DirTreeView view;
     view.expandToFolder(folder.filePath("row b"));
     const auto rows = [&view] {
-        const QAccessibleInterface *const tree = QAccessible::queryAccessibleInterface(&view);
+        QAccessibleInterface *const tree = QAccessible::queryAccessibleInterface(&view);
+        // Qt tells of new rows, too, when there are readers.
+        QAccessibleTableModelChangeEvent change(&view,
+                                                QAccessibleTableModelChangeEvent::ModelReset);
+        tree->tableInterface()->modelChange(&change);
         QStringList names;
         for (int i = 0; i < tree->childCount(); ++i)
             names << tree->child(i)->text(QAccessible::Name);

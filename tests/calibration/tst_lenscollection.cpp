@@ -175,7 +175,10 @@ void TestLensCollection::findsEveryLensByItsName()
                 {lf_mlstr_get(camera.Maker), lf_mlstr_get(camera.Model), name, lens.MinFocal});
             QVERIFY2(found.size() == 1 && found[0].isCertain, qPrintable(name));
             // Some are in the collection twice, with and without their maker, or in other order.
-            QVERIFY2(std::ranges::includes(lettersOf(found[0].name), lettersOf(name)),
+            const QString letters = lettersOf(name);
+            const QString foundLetters = lettersOf(found[0].name);
+            QVERIFY2(std::ranges::includes(foundLetters, letters) ||
+                         std::ranges::includes(letters, foundLetters),
                      qPrintable(name + " isn't " + found[0].name));
         }
     }

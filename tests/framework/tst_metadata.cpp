@@ -110,14 +110,17 @@ void TestMetadata::lensByNumber_data()
                         bool isUnique) {
         QTest::newRow(what) << notes << written << name << isUnique;
     };
-    const auto canon = [](const char *number, const char *range) {
-        return Notes{{"Exif.CanonCs.LensType", number}, {"Exif.CanonCs.Lens", range}};
+    const auto canon = [](const char *number, const char *range, const char *aperture) {
+        return Notes{{"Exif.CanonCs.LensType", number},
+                     {"Exif.CanonCs.Lens", range},
+                     {"Exif.CanonCs.MaxAperture", aperture}};
     };
-    const Notes zoom = canon("237", "105 24 1");
+    const Notes zoom = canon("237", "105 24 1", "128");
     row("Canon", zoom, "", "Canon EF 24-105mm f/4L IS USM", true);
     row("borrowed", zoom, "24-105mm", "", false);
-    row("shared", canon("137", "35 18 1"), "18-35mm", "Sigma 18-35mm f/1.8 DC HSM | A", false);
-    row("unknown", canon("9999", "35 18 1"), "", "", false);
+    row("shared", canon("137", "35 18 1", "56"), "18-35mm", "Sigma 18-35mm f/1.8 DC HSM | A",
+        false);
+    row("unknown", canon("9999", "35 18 1", "56"), "", "", false);
     row("Nikon",
         {{"Exif.Nikon3.LensType", "14"},
          {"Exif.NikonLd3.LensIDNumber", "139"},

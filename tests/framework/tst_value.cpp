@@ -55,7 +55,8 @@ void TestValue::otherKindsDoNotConvert()
     QVERIFY(!Value(1).AsBool(&ok) && !ok);
     QCOMPARE(Value(true).AsInt(&ok), 0);
     QVERIFY(!ok);
-    const Value &absent = Dictionary().GetValueForKey("nothing");
+    const Dictionary empty;
+    const Value &absent = empty.GetValueForKey("nothing");
     QVERIFY(!absent.IsValid());
     QCOMPARE(absent.AsCStr(), "");
     QCOMPARE(absent.AsDictionary().Count(), size_t(0));

@@ -104,7 +104,7 @@ void TestAccessibility::hiddenTreesTellPresentRows()
         model.appendRow(new QStandardItem(name));
     model.item(0)->appendRow(new QStandardItem("in b"));
     QTreeView tree;
-    const auto *const access = QAccessible::queryAccessibleInterface(&tree);
+    auto *const access = QAccessible::queryAccessibleInterface(&tree);
     tree.setModel(&model); // readers may be earlier
     tree.expand(model.index(0, 0));
     const auto rows = [access] {
@@ -115,6 +115,9 @@ void TestAccessibility::hiddenTreesTellPresentRows()
     };
     QTRY_COMPARE(rows(), QStringList({"b", "in b", "a"}));
     model.sort(0);
+    // Qt tells it, too, when there are readers.
+    QAccessibleTableModelChangeEvent change(&tree, QAccessibleTableModelChangeEvent::ModelReset);
+    access->tableInterface()->modelChange(&change);
     QCOMPARE(rows(), QStringList({"a", "b", "in b"}));
 }
 

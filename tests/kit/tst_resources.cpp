@@ -3,8 +3,8 @@
 #include <QDirIterator>
 #include <QDomDocument>
 #include <QFile>
+#include <QImage>
 #include <QRegularExpression>
-#include <QSvgRenderer>
 #include <QTest>
 
 /// What sources and style sheets name has to exist, or the user sees a blank.
@@ -70,8 +70,7 @@ void TestResources::namedFilesExist()
 void TestResources::iconsCanBeDrawn()
 {
     for (const QString &file : filesBelow(":/icons", {"*.svg"})) {
-        const QSvgRenderer renderer(file);
-        QVERIFY2(renderer.isValid() && !renderer.defaultSize().isEmpty(), qPrintable(file));
+        QVERIFY2(!QImage(file).isNull(), qPrintable(file));
     }
 }
 

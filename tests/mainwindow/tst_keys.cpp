@@ -61,7 +61,7 @@ void typeNumber(const Program &program, CInternalSlider &slider, const QList<Qt:
 }
 
 /// From the list of the crop, after another control was used.
-QComboBox &chooseRatio(const Program &program, const QString &entry)
+QComboBox &chooseRatio(const Program &program, const char *entry)
 {
     sliderIn(program, "HorizonSettings")->setFocus();
     auto &ratios =
