@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <regex>
 
 namespace Juv {
 
@@ -107,20 +108,20 @@ try {
             std::any_of(text.begin(), text.end(), [](unsigned char c) { return std::isalpha(c); });
         return isName ? text : std::string(); // else only the number again
     };
-    std::string name = nameOf(&entries);
-    // Other makers borrow Canon's numbers. Its cameras call their own lenses by name.
+    // Where lenses share a number, Exiv2 guesses by the other entries. Since 0.28 it does so for
+    // each of Canon's numbers, and joins the names of all that fit. Two of Canon's own are versions
+    // of one lens.
+    static const std::regex s_versions(R"(^(Canon[^*]+) \*OR\* Canon[^*]+$)");
+    static const std::regex s_or(R"( \*OR\* )");
+    const std::string joined = std::regex_replace(nameOf(&entries), s_versions, "$1");
+    const std::string name = std::regex_replace(joined, s_or, " | ");
     const bool isCanon = entry->groupName() == "CanonCs";
+    const bool isUnique =
+        isCanon && EXIV2_TEST_VERSION(0, 28, 0) ? name == joined : !nameOf(nullptr).empty();
+    // Other makers borrow Canon's numbers. Its cameras call their own lenses by name.
     const bool isBorrowed = isCanon && !LensName().empty();
     if (name.empty() || (isBorrowed && name.starts_with("Canon")))
         return {};
-    // Where several lenses share a number, Exiv2 guesses by the other entries. Since 0.28 it looks
-    // at these for each of Canon's numbers, and names all lenses that they fit.
-    constexpr std::string_view kOr = " *OR* ";
-    const bool isUnique = isCanon && EXIV2_TEST_VERSION(0, 28, 0)
-                              ? name.find(kOr) == std::string::npos
-                              : !nameOf(nullptr).empty();
-    for (size_t at; (at = name.find(kOr)) != std::string::npos;)
-        name.replace(at, kOr.size(), " | ");
     return {name, !isBorrowed && isUnique};
 } catch (const std::exception &) {
     return {};

@@ -120,6 +120,7 @@ void TestMetadata::lensByNumber_data()
     row("borrowed", zoom, "24-105mm", "", false);
     row("shared", canon("137", "35 18 1", "56"), "18-35mm", "Sigma 18-35mm f/1.8 DC HSM | A",
         false);
+    row("versions", canon("251", "200 70 1", "96"), "", "Canon EF 70-200mm f/2.8L IS II USM", true);
     row("unknown", canon("9999", "35 18 1", "56"), "", "", false);
     row("Nikon",
         {{"Exif.Nikon3.LensType", "14"},
