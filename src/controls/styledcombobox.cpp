@@ -60,8 +60,12 @@ bool CStyledComboBox::eventFilter(QObject *watched, QEvent *event)
 
 void CStyledComboBox::wheelEvent(QWheelEvent *event)
 {
-    if (hasFocus() || m_hasWheel)
-        QComboBox::wheelEvent(event);
-    else
+    if (!hasFocus() && !m_hasWheel) {
         event->ignore();
+        return;
+    }
+    event->accept();
+    // Qt takes the next item at each event, and a touchpad sends dozens of them.
+    if (m_notches.turn(event->angleDelta().y()) != 0)
+        QComboBox::wheelEvent(event);
 }

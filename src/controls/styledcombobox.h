@@ -1,5 +1,7 @@
 #pragma once
 
+#include "wheelnotches.h"
+
 #include <QComboBox>
 #include <QStyledItemDelegate>
 
@@ -36,4 +38,5 @@ private:
     void adjustStyleOfViewContainer();
 
     bool m_hasWheel = false;
+    WheelNotches m_notches;
 };

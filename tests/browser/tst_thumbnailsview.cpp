@@ -14,6 +14,7 @@
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QWheelEvent>
 
 #include <algorithm>
 
@@ -45,6 +46,7 @@ private slots:
     void selectsAFileWhenItComes();
     void cursor();
     void columns();
+    void fingersZoomByNotches();
     void narrowerViewHidesNothing();
     void firstRowsStayInSight();
 
@@ -449,6 +451,18 @@ void TestThumbnailsView::columns()
     m_view->setVignetteSize(11);
     QCOMPARE(m_view->vignetteSize(), 3);
     m_view->resize(1, 1);
+}
+
+void TestThumbnailsView::fingersZoomByNotches()
+{
+    const QSignalSpy zoomed(m_view.get(), &CThumbnailsView::zoomFileBrowserView);
+    const QPointF at(20, 20);
+    for (int i = 0; i < 16; ++i) {
+        QWheelEvent event(at, m_view->mapToGlobal(at), {}, {i % 2, -15}, {}, Qt::ControlModifier,
+                          Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(m_view->viewport(), &event);
+    }
+    QCOMPARE(zoomed, (QList<QVariantList>{{-1}, {-1}}));
 }
 
 void TestThumbnailsView::narrowerViewHidesNothing()

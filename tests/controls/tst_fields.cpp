@@ -36,9 +36,9 @@ void TestFields::theWheelPassesFieldsWithoutFocus()
     QVERIFY(QTest::qWaitForWindowActive(&area));
     area.setFocus();
 
-    const auto turnWheelOver = [](QWidget *field) {
+    const auto turnWheelOver = [](QWidget *field, int turn = -120) {
         const QPointF at = field->rect().center();
-        QWheelEvent event(at, field->mapToGlobal(at), {}, {0, -120}, {}, {}, Qt::NoScrollPhase,
+        QWheelEvent event(at, field->mapToGlobal(at), {}, {0, turn}, {}, {}, Qt::NoScrollPhase,
                           false);
         QSpontaneKeyEvent::setSpontaneous(&event); // others don't reach the parents
         qApp->notify(field, &event);
@@ -54,7 +54,8 @@ void TestFields::theWheelPassesFieldsWithoutFocus()
 
     for (QWidget *field : QList<QWidget *>{list, number}) {
         field->setFocus();
-        turnWheelOver(field);
+        for (int i = 0; i < 3; ++i) // as a touchpad reports a notch
+            turnWheelOver(field, -40);
     }
     QCOMPARE(list->currentIndex(), 1);
     QCOMPARE(number->value(), 49);

@@ -281,8 +281,11 @@ void CThumbnailsView::mouseDoubleClickEvent(QMouseEvent *event)
 
 void CThumbnailsView::wheelEvent(QWheelEvent *event)
 {
-    if (event->angleDelta().x() == 0 && event->modifiers().testFlag(Qt::ControlModifier)) {
-        emit zoomFileBrowserView(event->angleDelta().y());
+    const QPoint turn = event->angleDelta();
+    const bool isVertical = std::abs(turn.y()) > std::abs(turn.x()); // fingers never go straight
+    if (isVertical && event->modifiers().testFlag(Qt::ControlModifier)) {
+        if (const int notches = m_notches.turn(turn.y()))
+            emit zoomFileBrowserView(notches);
         event->accept();
         return;
     }

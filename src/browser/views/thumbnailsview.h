@@ -1,6 +1,7 @@
 #pragma once
 
 #include "browser/watching/filewatcherobserver.h"
+#include "controls/wheelnotches.h"
 #include "utils/singleshottimer.h"
 
 #include <QListView>
@@ -65,7 +66,7 @@ public slots:
 
 signals:
     void requestToOpenFile(const QString &path);
-    void zoomFileBrowserView(int delta); ///< the wheel was turned with Ctrl
+    void zoomFileBrowserView(int notches); ///< of the wheel, turned with Ctrl
     /// Another number of thumbnails may stand in a row now.
     void gridAdjusted();
     void updateSelection();
@@ -132,6 +133,7 @@ private:
     QString m_wantedFile; // to be selected, while files come in
     QString m_emptyText;
     double m_density = 5;
+    WheelNotches m_notches;
 };
 
 Q_DECLARE_OPERATORS_FOR_FLAGS(CThumbnailsView::FileEventReactions)
