@@ -5,6 +5,7 @@
 #include "utils/log.h"
 
 #include <QApplication>
+#include <QMenuBar>
 
 void CUndoCommand::captureInitialState(IProcessEngine *engine,
                                        const QList<ISerializableInterface *> &objects,
@@ -13,7 +14,9 @@ void CUndoCommand::captureInitialState(IProcessEngine *engine,
     m_processEngine = engine;
     m_objects = objects;
     m_initialState = initialState;
-    m_focusWidget = QApplication::focusWidget();
+    QWidget *const focused = QApplication::focusWidget();
+    // The menu bar has the keyboard only while the user walks through it.
+    m_focusWidget = qobject_cast<QMenuBar *>(focused) ? nullptr : focused;
     captureFinalState();
 }
 

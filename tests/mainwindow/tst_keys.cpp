@@ -163,6 +163,13 @@ void TestKeys::afterDeeds_data()
         QTest::mouseClick(program.window.windowHandle(), Qt::LeftButton);
         QVERIFY(picture(program).hasFocus());
     });
+    add("a tool opened among the menus, and undone", [](Program &program) {
+        press(program, Qt::Key_Alt);
+        press(program, Qt::Key_C);
+        QTest::mouseClick(program.window.windowHandle(), Qt::LeftButton);
+        press(program, Qt::Key_Escape);
+        QVERIFY(picture(program).hasFocus());
+    });
     add("a menu by the mouse, and Escape", [](Program &program) {
         QMenuBar &bar = *program.window.menuBar();
         QAction *const edit = bar.actions().at(1);
