@@ -1,8 +1,11 @@
 #include "heldkeys.h"
 
+#include "platform/keyboard.h"
+
 #include <QAction>
-#include <QCoreApplication>
+#include <QGuiApplication>
 #include <QKeyEvent>
+#include <QWindow>
 
 namespace {
 
@@ -14,6 +17,9 @@ constexpr quint64 kShortestPauseMs = 25;  // between two presses by a finger
 HeldKeys::HeldKeys(QObject *parent) : QObject(parent)
 {
     qApp->installEventFilter(this);
+    // A window that the key has closed may have taken the release with it.
+    connect(qApp, &QGuiApplication::focusWindowChanged, this,
+            [this] { m_isDown = m_isDown && isKeyDown(m_scanCode); });
 }
 
 bool HeldKeys::isRepeat(const QKeyEvent &press) const
@@ -36,6 +42,7 @@ bool HeldKeys::eventFilter(QObject *watched, QEvent *event)
         const auto &press = static_cast<const QKeyEvent &>(*event);
         m_isRepeated = isRepeat(press);
         m_key = press.key();
+        m_scanCode = press.nativeScanCode();
         m_isDown = true;
         m_time = press.timestamp();
         return false;

@@ -21,6 +21,7 @@ private:
 
     // The last key, as the system has told of it
     int m_key = 0;
+    quint32 m_scanCode = 0;
     bool m_isDown = false;
     quint64 m_time = 0; // of its last press or release
 

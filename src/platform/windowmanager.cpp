@@ -1,20 +1,12 @@
 #include "windowmanager.h"
 
-#include <QGuiApplication>
+#include "x11connection.h"
+
 #include <QWindow>
 
 #include <cstring>
-#include <xcb/xcb.h>
 
 namespace {
-
-// Null where the program runs without an X server.
-xcb_connection_t *x11Connection()
-{
-    const auto *x11 =
-        qGuiApp ? qGuiApp->nativeInterface<QNativeInterface::QX11Application>() : nullptr;
-    return x11 ? x11->connection() : nullptr;
-}
 
 xcb_atom_t atom(xcb_connection_t *connection, const char *name)
 {

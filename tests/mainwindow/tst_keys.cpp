@@ -11,6 +11,7 @@
 #include <QAbstractItemView>
 #include <QComboBox>
 #include <QDialog>
+#include <QDockWidget>
 #include <QGraphicsView>
 #include <QMenuBar>
 #include <QSignalSpy>
@@ -182,6 +183,18 @@ void TestKeys::afterDeeds_data()
         const QSignalSpy toggled(program.action("actionShowGridOverlay"), &QAction::toggled);
         hold(program, Qt::Key_G);
         QCOMPARE(toggled.count(), 1);
+    });
+    add("a release lost with the window of the panels", [](Program &program) {
+        auto *const panels = program.window.findChild<QDockWidget *>();
+        panels->setFloating(true);
+        panels->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(panels));
+        QTest::keyPress(panels->windowHandle(), Qt::Key_P);
+        QVERIFY(panels->isHidden());
+        program.window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&program.window));
+        press(program, Qt::Key_P);
+        QVERIFY(panels->isVisible());
     });
     add("Delete held on a guide", [](Program &program) {
         program.action("actionGuideEdit")->trigger();
