@@ -27,6 +27,7 @@ namespace {
 
 constexpr int kFullScreenButtonWidth = 39;
 constexpr int kFoldersWidth = 240;
+constexpr int kThumbnailsWidth = 200; // at least, or they would be all frame
 
 bool isSameFolder(const QString &first, const QString &second)
 {
@@ -88,6 +89,9 @@ BrowserPage::BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen
         {CThumbnailsView::RemoveMissingFiles | CThumbnailsView::FollowRenamedFiles});
     ui.imageBrowserPage->setStretchFactor(1, 1); // the folders keep their width
     ui.imageBrowserPage->setSizes({kFoldersWidth, 1000});
+    ui.imageBrowserPage->setCollapsible(1, false);
+    ui.imageBrowserView->setMinimumWidth(kThumbnailsWidth);
+    ui.imageBrowserView->setUsualWidthBeside(kFoldersWidth + ui.imageBrowserPage->handleWidth());
     m_bar = new BrowserBar(ui.imageBrowserPageToolbar, ui.sortButtonLayout, order);
     auto *fullScreenButton = new QToolButton;
     fullScreenButton->setDefaultAction(fullScreen);

@@ -34,6 +34,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalSpy>
+#include <QSplitter>
 #include <QThreadPool>
 #include <QTimer>
 #include <QWindow>
@@ -181,6 +182,14 @@ void TestMainWindow::thumbnailsKeepTheirSize()
         QCOMPARE(slider->getLogicValue(), 12 - columns);
         slider->setValue(4, true);
         QCOMPARE(view->vignetteSize(), 8);
+
+        const int side = view->gridSize().width(); // which only grows into what a row leaves
+        auto *const border = program.window.findChild<QSplitter *>("imageBrowserPage")->handle(1);
+        QTest::mousePress(border, Qt::LeftButton);
+        QTest::mouseMove(border, border->rect().center() + QPoint(view->width() / 2, 0));
+        QTest::mouseRelease(border, Qt::LeftButton);
+        QVERIFY(view->vignetteSize() < 6);
+        QVERIFY(view->gridSize().width() > side * 0.8);
         program.window.showNormal();
         QVERIFY(program.close());
     }

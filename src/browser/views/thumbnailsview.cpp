@@ -124,7 +124,9 @@ int CThumbnailsView::availableViewportWidth() const
 /// The window may get its width long after it shows.
 int CThumbnailsView::widthInMaximizedWindow() const
 {
-    return availableViewportWidth() + screen()->availableSize().width() - window()->width();
+    const int widthBeside = isWindow() ? 0 : parentWidget()->width() - width();
+    return availableViewportWidth() + widthBeside - m_usualWidthBeside +
+           screen()->availableSize().width() - window()->width();
 }
 
 int CThumbnailsView::cellWidth() const

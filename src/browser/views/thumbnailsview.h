@@ -50,6 +50,9 @@ public:
     /// of all widths.
     double density() const { return m_density; }
     void setDensity(double columns);
+    /// How much of its parent the view usually leaves to others. The thumbnails keep their size
+    /// when the user gives these more, or less.
+    void setUsualWidthBeside(int width) { m_usualWidthBeside = width; }
 
 public slots:
     /// An empty path shows nothing.
@@ -133,6 +136,7 @@ private:
     QString m_wantedFile; // to be selected, while files come in
     QString m_emptyText;
     double m_density = 5;
+    int m_usualWidthBeside = 0;
     WheelNotches m_notches;
 };
 
