@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kTitleHeight = 23;
 constexpr int kReachableMargin = 69; // of the dock stay on the screens
+constexpr int kMomentMs = 1000;
 
 QString floatingKey(const QDockWidget &dock)
 {
@@ -79,6 +80,8 @@ bool CDockWidget::event(QEvent *event)
     if (event->type() == QEvent::CursorChange &&
         (cursor().shape() == Qt::SizeHorCursor || cursor().shape() == Qt::SizeVerCursor))
         setCursor(Qt::ArrowCursor);
+    if (event->type() == QEvent::Close)
+        m_sinceClosed.start();
     return QDockWidget::event(event);
 }
 
@@ -120,6 +123,11 @@ void CDockWidget::saveState() const
     settings.setValue(floatingKey(*this), isFloating());
     if (isFloating())
         settings.setValue(positionKey(*this), pos());
+}
+
+bool CDockWidget::isJustClosed() const
+{
+    return isHidden() && m_sinceClosed.isValid() && !m_sinceClosed.hasExpired(kMomentMs);
 }
 
 bool CDockTitle::isFloating() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDockWidget>
+#include <QElapsedTimer>
 
 #include <functional>
 
@@ -19,6 +20,8 @@ public:
     /// Floats again where it floated when the program ended, if that is still on a screen.
     void loadState();
     void saveState() const;
+    /// Whether it was closed a moment ago, as the end of a session closes all windows.
+    bool isJustClosed() const;
 
     /// The row at the right end of the title.
     QBoxLayout *titleRow() const { return m_titleRow; }
@@ -41,6 +44,7 @@ private:
     std::function<int()> m_availableHeight;
     QWidget *m_title;
     QBoxLayout *m_titleRow;
+    QElapsedTimer m_sinceClosed;
     int m_wantedHeight = 0;
     bool m_moving = false;
 };

@@ -67,6 +67,12 @@ void EditorPanels::loadDocksSettings()
         settings.value(dock->isFloating() ? kFloatingVisibleKey : kDockVisibleKey, true).toBool());
 }
 
+void EditorPanels::onWindowClosing()
+{
+    if (m_visible && m_ui.dock->isJustClosed())
+        m_ui.dock->show();
+}
+
 void EditorPanels::saveDocksSettings() const
 {
     if (!m_visible)

@@ -27,6 +27,8 @@ public:
 
     EditorPanels(const Widgets &widgets, QObject *parent);
 
+    /// The end of a session may have closed the floating dock before the window.
+    void onWindowClosing();
     /// Remembers where the dock is, if it is shown at all.
     void saveDocksSettings() const;
     /// They are hidden while the browser is shown.

@@ -289,6 +289,7 @@ QList<IViewInterface *> CMainWindow::imageViews() const
 void CMainWindow::closeEvent(QCloseEvent *event)
 {
     const QScopedValueRollback closing(m_isClosing, true);
+    m_panels->onWindowClosing();
     if (!m_files->prepareToQuit()) {
         event->ignore();
         return;

@@ -505,8 +505,10 @@ void TestMainWindow::panelsFloatAgain()
             QVERIFY(program.open("a.jpg"));
             auto *dock = program.window.findChild<QDockWidget *>();
             dock->setFloating(floats);
-            if (floats)
+            if (floats) {
                 dock->move(place);
+                dock->close(); // as the end of a session does with all windows, in any order
+            }
             QVERIFY(program.close());
         }
         Program program;
