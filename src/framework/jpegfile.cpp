@@ -7,6 +7,7 @@
 #include "printingcolors.h"
 #include "streams.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <csetjmp>
@@ -63,19 +64,29 @@ void onError(j_common_ptr codec)
 /// Whether no part of the picture is left to come after the present one.
 bool isInLastScan(const jpeg_decompress_struct &codec)
 {
-    return codec.input_scan_number > 0 && !codec.progressive_mode &&
-           codec.comps_in_scan == codec.num_components;
+    const std::span colors(codec.comp_info, codec.num_components);
+    return codec.input_scan_number > 0 &&
+           std::all_of(colors.begin(), colors.end(), [&](const jpeg_component_info &color) {
+               if (!codec.progressive_mode)
+                   return color.quant_table != nullptr; // known since its scan began
+               const auto &missingBits = codec.coef_bits[color.component_index];
+               return std::all_of(std::begin(missingBits), std::end(missingBits),
+                                  [](int count) { return count == 0; });
+           });
 }
 
-/// Warnings too come here. Those that leave the rest of a picture grey are errors for us; a missing
-/// end mark alone does no harm.
+/// Warnings too come here. Those that leave the rest of a picture grey are errors for us. A missing
+/// end mark does no harm, nor do a few bytes before it, which only show in the last rows.
 void onMessage(j_common_ptr codec, int)
 {
     const int message = codec->err->msg_code;
     if (message != JWRN_JPEG_EOF && message != JWRN_HIT_MARKER)
         return;
     const auto &decoder = *reinterpret_cast<j_decompress_ptr>(codec);
-    if (message == JWRN_JPEG_EOF ? !isInLastScan(decoder) : decoder.unread_marker == JPEG_EOI)
+    const bool isInLastRows =
+        isInLastScan(decoder) && decoder.input_iMCU_row + 1 >= decoder.total_iMCU_rows;
+    if (message == JWRN_JPEG_EOF ? !isInLastScan(decoder)
+                                 : decoder.unread_marker == JPEG_EOI && !isInLastRows)
         leave(codec, ImageStatusCode::Damaged);
 }
 

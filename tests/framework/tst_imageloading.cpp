@@ -138,6 +138,33 @@ void writeCmykJpeg(const std::string &path, const std::array<uint8_t, 4> &light)
     fclose(file);
 }
 
+/// The same picture, whose details come later in the file.
+QByteArray asProgressive(const QByteArray &jpeg)
+{
+    jpeg_error_mgr errors;
+    jpeg_decompress_struct from;
+    from.err = jpeg_std_error(&errors);
+    jpeg_create_decompress(&from);
+    jpeg_mem_src(&from, reinterpret_cast<const uint8_t *>(jpeg.data()), jpeg.size());
+    jpeg_read_header(&from, TRUE);
+    jvirt_barray_ptr *const blocks = jpeg_read_coefficients(&from);
+    jpeg_compress_struct to;
+    to.err = from.err;
+    jpeg_create_compress(&to);
+    uint8_t *bytes = nullptr;
+    unsigned long length = 0;
+    jpeg_mem_dest(&to, &bytes, &length);
+    jpeg_copy_critical_parameters(&from, &to);
+    jpeg_simple_progression(&to);
+    jpeg_write_coefficients(&to, blocks);
+    jpeg_finish_compress(&to);
+    jpeg_destroy_compress(&to);
+    jpeg_destroy_decompress(&from);
+    const QByteArray result(reinterpret_cast<const char *>(bytes), length);
+    std::free(bytes);
+    return result;
+}
+
 /// What a screen shows for a pixel of the profile, 0 to 255.
 template <typename... T>
 int greenOnScreen(const std::vector<char> &profile, int format, T... pixel)
@@ -282,6 +309,10 @@ void TestImageLoading::initTestCase()
     write(m_folder.filePath("jpeg.tif"), jpeg);
     write(m_folder.filePath("Bäume 木.jpeg"), jpeg);
     write(m_folder.filePath("no end.jpg"), jpeg.chopped(2));
+    write(m_folder.filePath("short.jpg"), jpeg.chopped(6));
+    const QByteArray progressive = asProgressive(jpeg);
+    write(m_folder.filePath("short progressive.jpg"), progressive.chopped(6));
+    write(m_folder.filePath("cut progressive.jpg"), progressive.chopped(jpeg.size() / 4));
     write(m_folder.filePath("cut.jpg"), jpeg.chopped(jpeg.size() / 4));
     write(m_folder.filePath("cut.tif"), tiff.chopped(tiff.size() / 4));
     writeDng(m_folder.filePath("cut.dng"), m_size);
@@ -322,6 +353,9 @@ void TestImageLoading::files_data()
     row("16 bits.tif", Ok, 2);
     row("tiles.tif", Ok, 2);
     row("no end.jpg", Ok, 1, 1.0); // all pixels are there
+    row("short.jpg", Ok, 1, 1.0);  // nearly all
+    row("short progressive.jpg", Ok, 1, 1.0);
+    row("cut progressive.jpg", Damaged);
     row("cut.jpg", Damaged);
     row("cut.tif", Damaged);
     row("cut.dng", Damaged);
