@@ -6,6 +6,8 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
+#include <vector>
 
 namespace Juv {
 
@@ -30,6 +32,7 @@ struct DecodedPicture
     bool hasPrintingColors = false;    ///< in the file; the pixels are RGB
     int orientation = 0;      ///< an EXIF value, when the decoder knows better than the tags
     double pixelsPerInch = 0; ///< for print; 0 when only the tags can tell
+    std::vector<std::string> comments; ///< beside the tags, in whatever encoding
 };
 
 /// RGB pixels. Throws when there isn't enough memory for them.

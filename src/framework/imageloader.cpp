@@ -90,6 +90,7 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
     if (picture.orientation > 0)
         SetExifTag(tags.exif, Exif::kMetaDataOrientationKey, std::to_string(picture.orientation));
     tags.pixelsPerInch = picture.pixelsPerInch;
+    tags.comments = std::move(picture.comments);
     if (!picture.colorSpace && isAdobeRgb(tags.exif))
         picture.colorSpace = ColorSpace::AdobeRGB();
     if (withSidecar)

@@ -129,6 +129,8 @@ std::vector<JpegSegment> segmentsOf(const MetadataTags &tags)
         const std::span<const uint8_t> bytes = bytesOf(block);
         segments.push_back(segment(13, "Photoshop 3.0\0"sv, bytes.data(), bytes.size()));
     }
+    for (const std::string &comment : tags.comments)
+        segments.push_back(segment(JpegSegment::kComment, {}, comment.data(), comment.size()));
     std::erase_if(segments, [](const JpegSegment &segment) {
         return segment.bytes.empty() || segment.bytes.size() > JpegSegment::kMaximumBytes;
     });

@@ -155,6 +155,16 @@ std::vector<char> embeddedProfile(Decoder &decoder)
     return {bytes, bytes + length};
 }
 
+std::vector<std::string> commentsOf(const jpeg_decompress_struct &codec)
+{
+    std::vector<std::string> comments;
+    for (const jpeg_marker_struct *part = codec.marker_list; part; part = part->next) {
+        if (part->marker == JPEG_COM)
+            comments.emplace_back(part->data, part->data + part->data_length);
+    }
+    return comments;
+}
+
 /// 0 when the file doesn't tell.
 double pixelsPerInch(const jpeg_decompress_struct &codec)
 {
@@ -329,6 +339,7 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
         codec.mem->max_memory_to_use = UsableMemory();
         jpeg_stdio_src(&codec, file);
         jpeg_save_markers(&codec, JPEG_APP0 + 2, 0xffff);
+        jpeg_save_markers(&codec, JPEG_COM, 0xffff);
         jpeg_read_header(&codec, TRUE);
     });
 
@@ -337,6 +348,7 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
     const std::vector<char> profile = embeddedProfile(decoder);
     picture.colorSpace = ColorSpace::FromPicture(profile);
     picture.pixelsPerInch = pixelsPerInch(codec);
+    picture.comments = commentsOf(codec);
     picture.hasPrintingColors = isCmyk(codec);
     const int halvings = request.Halvings(picture.size, 3);
     picture.bytesNeeded = bytesNeeded(codec, halvings);

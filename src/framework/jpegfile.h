@@ -17,8 +17,9 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
 struct JpegSegment
 {
     static constexpr size_t kMaximumBytes = 65533;
+    static constexpr int kComment = 30;
 
-    int marker; ///< 0 to 15, of the APPn markers
+    int marker; ///< 0 to 15, of the APPn markers, or that of a comment
     std::vector<uint8_t> bytes;
 };
 

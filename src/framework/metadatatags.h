@@ -6,6 +6,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Juv {
 
@@ -16,6 +17,7 @@ struct MetadataTags
     Exiv2::IptcData iptc;
     Exiv2::XmpData xmp;
     double pixelsPerInch = 0; ///< for print, where EXIF doesn't tell; 0 when nothing does
+    std::vector<std::string> comments = {}; ///< those of a JPEG file, byte by byte
 };
 
 /// The way of loaders and writers to what `Metadata` keeps.

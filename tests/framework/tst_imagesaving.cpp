@@ -314,6 +314,7 @@ void TestImageSaving::previewsShowWhatWasSaved()
     Exiv2::Exifdatum &start = exif["Exif.NikonPreview.JPEGInterchangeFormat"];
     start = uint32_t(0);
     start.setDataArea(reinterpret_cast<const Exiv2::byte *>(preview.data()), preview.size());
+    camera->setComment("Typed in a viewer");
     camera->writeMetadata();
     const ImagePtr before = LoadSmallImage(file("camera.jpg").toStdString(), nullptr);
     QCOMPARE(before->Size(), m_size);
@@ -326,6 +327,7 @@ void TestImageSaving::previewsShowWhatWasSaved()
     QCOMPARE(after->Size(), (Size{160, 160}));
     QCOMPARE(int(after->Pixels()->Row<uint8_t>(80)[240]), 200);
     QCOMPARE(TestPictures::readTag(file("camera.jpg"), "Exif.Nikon3.Quality"), QByteArray("FINE"));
+    QVERIFY(TestPictures::read(file("camera.jpg")).contains("Typed in a viewer"));
 }
 
 void TestImageSaving::options()
