@@ -42,11 +42,20 @@ bool isPlace(const std::string &name)
     return name == "SubjectArea" || name == "SubjectLocation" || name.starts_with("Face");
 }
 
+/// Some readers give up a whole directory when the type of an entry makes no sense.
+bool isDamaged(const Exiv2::Exifdatum &entry)
+{
+    constexpr int kUtf8 = 129; // since Exif 3.0
+    const int type = entry.typeId();
+    return entry.count() == 0 ||
+           ((type < Exiv2::unsignedByte || type > Exiv2::tiffIfd) && type != kUtf8);
+}
+
 bool isKept(const Exiv2::Exifdatum &entry)
 {
     const std::string group = entry.groupName();
     const std::string name = entry.tagName();
-    if (entry.count() == 0 || isPreview(group) || isPreview(name) || isPlace(name))
+    if (isDamaged(entry) || isPreview(group) || isPreview(name) || isPlace(name))
         return false;
     if (group == "Image") {
         return std::none_of(std::begin(kStructure), std::end(kStructure), [&](const auto &range) {

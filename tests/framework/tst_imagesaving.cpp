@@ -267,6 +267,9 @@ void TestImageSaving::whatIsNoLongerTrueIsLeftOut()
     const Exiv2::AsciiValue layers("Adobe Photoshop Document Data Block");
     file->exifData().add(Exiv2::ExifKey(0x935c, "Image"), &layers);
     file->exifData()["Exif.Photo.SubjectLocation"] = "20 30";
+    Exiv2::DataValue damaged(Exiv2::TypeId(77)); // there is no such type
+    damaged.read("1 2");
+    file->exifData().add(Exiv2::ExifKey("Exif.Image.DocumentName"), &damaged);
     file->setXmpPacket(packet.toStdString());
     file->writeXmpFromPacket(true);
     file->writeMetadata();
@@ -282,6 +285,7 @@ void TestImageSaving::whatIsNoLongerTrueIsLeftOut()
         QVERIFY(bytes.contains(caption));
         for (const char *untrue : {"MotionPhoto=\"1", "Anna", "Document Data Block"})
             QVERIFY2(!bytes.contains(untrue), untrue);
+        QCOMPARE(TestPictures::readTag(this->file(name), "Exif.Image.DocumentName"), QByteArray());
         QCOMPARE(TestPictures::readTag(this->file(name), "Exif.Photo.SubjectLocation"),
                  QByteArray());
     }
