@@ -33,6 +33,7 @@ struct DecodedPicture
     int orientation = 0;      ///< an EXIF value, when the decoder knows better than the tags
     double pixelsPerInch = 0; ///< for print; 0 when only the tags can tell
     std::vector<std::string> comments; ///< beside the tags, in whatever encoding
+    bool hasFilm = false;              ///< behind the pixels, known once these are read
 };
 
 /// RGB pixels. Throws when there isn't enough memory for them.

@@ -3,30 +3,12 @@
 #include "descriptor.h"
 #include "imagejob.h"
 #include "jpegfile.h"
-#include "metadatatags.h"
 #include "streams.h"
 #include "tifffile.h"
 
 #include <algorithm>
 
 namespace Juv {
-
-namespace {
-
-/// Telephones append one to some of their pictures.
-bool announcesFilm(const std::string &path)
-try {
-    const MetadataTags tags = ReadTags(*OpenWithExiv2(path));
-    return std::any_of(tags.xmp.begin(), tags.xmp.end(), [](const Exiv2::Xmpdatum &entry) {
-        const std::string name = entry.tagName();
-        return entry.groupName() == "GCamera" && (name == "MotionPhoto" || name == "MicroVideo") &&
-               entry.toString() == "1";
-    });
-} catch (const std::exception &) { // not a file that Exiv2 knows
-    return false;
-}
-
-} // namespace
 
 bool CanHold(FileFormat format, Size size)
 {
@@ -37,14 +19,7 @@ bool CanHold(FileFormat format, Size size)
 bool HoldsMoreThanPicture(const std::string &path)
 {
     const Descriptor file(path);
-    switch (GetFileFormat(path)) {
-    case FileFormat::kTiff:
-        return HasOtherPictures(PathOf(file));
-    case FileFormat::kJpeg:
-        return announcesFilm(PathOf(file));
-    default:
-        return false;
-    }
+    return GetFileFormat(path) == FileFormat::kTiff && HasOtherPictures(PathOf(file));
 }
 
 bool HasPrintingColors(const std::string &path)

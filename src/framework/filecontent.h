@@ -10,8 +10,8 @@ namespace Juv {
 /// Whether a file of the format may have this many pixels across and down.
 bool CanHold(FileFormat format, Size size);
 
-/// Whether a file holds other pages, layers or a film beside the picture that is loaded. Saving
-/// over it loses them.
+/// Whether a TIFF file holds other pages or layers beside the picture that is loaded. Saving over
+/// it loses them.
 bool HoldsMoreThanPicture(const std::string &path);
 
 // A saved picture has the colours of a screen, and is opaque.

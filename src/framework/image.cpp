@@ -49,18 +49,20 @@ struct Image::Data
     MetadataPtr metadata;
     ColorSpacePtr colorSpace;
     Juv::Size size;
+    bool hasFilm = false;
 
     std::mutex mutex;
     std::vector<PixelsPtr> levels; // guarded by the mutex; the first never changes
 };
 
 Image::Image(std::shared_ptr<const PixelData> pixels, MetadataPtr metadata,
-             ColorSpacePtr colorSpace, Juv::Size size)
+             ColorSpacePtr colorSpace, Juv::Size size, bool hasFilm)
     : m_data(std::make_unique<Data>())
 {
     m_data->metadata = metadata ? std::move(metadata) : std::make_shared<Metadata>();
     m_data->colorSpace = colorSpace ? std::move(colorSpace) : ColorSpace::sRGB();
     m_data->size = size;
+    m_data->hasFilm = hasFilm;
     m_data->levels.push_back(std::move(pixels));
 }
 
@@ -85,6 +87,11 @@ SampleType Image::SampleType() const
 {
     const PixelsPtr pixels = Pixels();
     return pixels ? pixels->Type() : SampleType::kUInt8;
+}
+
+bool Image::HasFilm() const
+{
+    return m_data->hasFilm;
 }
 
 std::shared_ptr<const PixelData> Image::Pixels(int level) const

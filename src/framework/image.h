@@ -38,7 +38,7 @@ class Image
 {
 public:
     Image(std::shared_ptr<const PixelData> pixels, MetadataPtr metadata, ColorSpacePtr colorSpace,
-          Size size);
+          Size size, bool hasFilm = false);
     ~Image();
     Image(const Image &) = delete;
     Image &operator=(const Image &) = delete;
@@ -50,6 +50,8 @@ public:
     /// Never null; sRGB when the picture names none.
     ColorSpacePtr GetColorSpace() const;
     Juv::SampleType SampleType() const;
+    /// Whether a film followed the pixels in the file. Saving over that loses it.
+    bool HasFilm() const;
 
     /// The pixels at 1/2^level of the loaded size; null for an image without pixels.
     /// Reduced levels are made once, when first asked for, and shared.

@@ -100,7 +100,7 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
         picture.pixels ? Size{picture.pixels->Width(), picture.pixels->Height()} : picture.size;
     return std::make_shared<Image>(picture.pixels,
                                    MetadataAccess::Create(std::move(tags), picture.size, isRaw),
-                                   picture.colorSpace, size);
+                                   picture.colorSpace, size, picture.hasFilm);
 }
 
 std::vector<uint8_t> previewBytes(const std::string &path)

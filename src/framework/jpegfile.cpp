@@ -165,6 +165,21 @@ std::vector<std::string> commentsOf(const jpeg_decompress_struct &codec)
     return comments;
 }
 
+/// Telephones append films to some pictures, each maker in another way, and maybe behind further
+/// pictures. All films begin alike: with a length below 256, and a name.
+bool isFilmAhead(std::FILE *file, const ImageJob &job)
+{
+    constexpr uint64_t kLength = 0xffull << 32;
+    constexpr uint64_t kName = 0x66747970; // "ftyp"
+    uint64_t bytes = ~0ull;                // the last eight
+    for (int byte; !job.IsCancelled() && (byte = getc_unlocked(file)) != EOF;) {
+        bytes = bytes << 8 | uint64_t(byte);
+        if ((bytes & ~kLength) == kName)
+            return true;
+    }
+    return false;
+}
+
 /// 0 when the file doesn't tell.
 double pixelsPerInch(const jpeg_decompress_struct &codec)
 {
@@ -374,6 +389,8 @@ DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, Image
             readRows(codec, *picture.pixels);
         jpeg_finish_decompress(&codec);
     });
+    std::fseek(file, -long(codec.src->bytes_in_buffer), SEEK_CUR); // to the end of the picture
+    picture.hasFilm = isFilmAhead(file, job);
     return picture;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <regex>
 
 namespace Juv {
@@ -101,56 +102,88 @@ void updateExif(Exiv2::ExifData &exif, const SavedPicture &picture)
     }
 }
 
-constexpr const char *kRegions[] = {"mwg-rs:Regions", "MP:RegionInfo"}; // of faces, mostly
-
-/// XMP by namespace and the start of its names, which the corrected picture no longer keeps: where
+/// XMP that the corrected picture no longer keeps, by the starts of namespaces and names: where
 /// things are in it, how it should be cropped or looked at, and data behind the old file's end.
 constexpr std::pair<const char *, const char *> kUntrue[] = {
-    {"mwg-rs", "Regions"},
-    {"MP", "RegionInfo"},
-    {"iptcExt", "ImageRegion"},
-    {"crs", "Crop"},
-    {"crs", "HasCrop"},
-    {"crs", "Perspective"},
-    {"crs", "Upright"},
-    {"GPano", ""},
-    {"GCamera", "MotionPhoto"},
-    {"GCamera", "MicroVideo"},
-    {"Container", ""},
-    {"GDepth", ""},
-    {"GImage", ""},
-    {"hdrgm", ""},
-    {"xmpNote", "HasExtendedXMP"},
+    {"", "MicroVideo"},
+    {"", "MotionPhoto"},
+    {"", "Thumbnails"},
+    {"http://www.metadataworkinggroup.com/schemas/regions/", "Regions"},
+    {"http://ns.microsoft.com/photo/1.2/", "RegionInfo"},
+    {"http://iptc.org/std/Iptc4xmpExt/", "ImageRegion"},
+    {"http://ns.adobe.com/camera-raw-settings/", "Crop"},
+    {"http://ns.adobe.com/camera-raw-settings/", "HasCrop"},
+    {"http://ns.adobe.com/camera-raw-settings/", "Perspective"},
+    {"http://ns.adobe.com/camera-raw-settings/", "Upright"},
+    {"http://ns.adobe.com/hdr-gain-map/", ""},
+    {"http://ns.adobe.com/xmp/note/", "HasExtendedXMP"},
+    {"http://ns.apple.com/HDRGainMap/", ""},
+    {"http://ns.google.com/photos/1.0/audio/", ""},
+    {"http://ns.google.com/photos/1.0/container/", ""},
+    {"http://ns.google.com/photos/1.0/depthmap/", ""},
+    {"http://ns.google.com/photos/1.0/image/", ""},
+    {"http://ns.google.com/photos/1.0/panorama/", ""},
+    {"http://ns.google.com/photos/dd/", ""},
 };
 
-bool isUntrue(const Exiv2::Xmpdatum &entry)
+bool isUntrue(const std::string &nameSpace, const std::string &name)
 {
-    const std::string name = entry.tagName();
-    return name.starts_with("Thumbnails") ||
-           std::any_of(std::begin(kUntrue), std::end(kUntrue), [&](const auto &untrue) {
-               return entry.groupName() == untrue.first && name.starts_with(untrue.second);
-           });
+    return std::any_of(std::begin(kUntrue), std::end(kUntrue), [&](const auto &untrue) {
+        return nameSpace.starts_with(untrue.first) && name.starts_with(untrue.second);
+    });
 }
 
-void eraseElement(std::string &packet, const std::string &name)
+/// By their prefixes, which each packet chooses for itself.
+std::map<std::string, std::string> namespacesIn(const std::string &packet)
 {
-    const std::string endMark = "</" + name + '>';
-    for (size_t start = 0; (start = packet.find('<' + name, start)) != std::string::npos;) {
-        const size_t end = packet.find(endMark, start);
-        if (end == std::string::npos)
-            return;
-        packet.erase(start, end + endMark.size() - start);
-    }
+    static const std::regex s_declaration(R"(xmlns:([\w.-]{1,99})\s?=\s?["']([^"']{1,99}))");
+    std::map<std::string, std::string> namespaces;
+    for (std::sregex_iterator i(packet.begin(), packet.end(), s_declaration), end; i != end; ++i)
+        namespaces[i->str(1)] = i->str(2);
+    return namespaces;
+}
+
+/// Where the element or attribute that starts here ends, with all that is in it.
+size_t endOfProperty(const std::string &packet, size_t start, const std::string &name)
+{
+    const bool isElement = packet[start] == '<';
+    const size_t valueStart = packet.find_first_of(isElement ? ">" : "\"'", start);
+    if (valueStart == std::string::npos)
+        return valueStart;
+    if (isElement && packet[valueStart - 1] == '/')
+        return valueStart + 1;
+    const std::string endMark = isElement ? "</" + name + '>' : packet.substr(valueStart, 1);
+    const size_t end = packet.find(endMark, valueStart + 1);
+    return end == std::string::npos ? end : end + endMark.size();
 }
 
 /// A packet that nobody could read must still not turn the saved picture, or find faces in it.
-std::string mended(std::string packet)
+std::string mended(const std::string &packet)
 {
-    static const std::regex s_orientation("(tiff:Orientation(>|\\s*=\\s*[\"']))[2-8]");
-    static const std::regex s_film("(GCamera:(MotionPhoto|MicroVideo)(>|\\s*=\\s*[\"']))1");
-    for (const char *regions : kRegions)
-        eraseElement(packet, regions);
-    return std::regex_replace(std::regex_replace(packet, s_orientation, "$011"), s_film, "$010");
+    static const std::regex s_property(R"(([<\s])([\w.-]{1,99}):([\w.-]{1,99})\s?(=?))");
+    static const std::regex s_orientation(R"((tiff:Orientation(>|\s?=\s?["']))[2-8])");
+    std::map<std::string, std::string> namespaces = namespacesIn(packet);
+    std::string result;
+    size_t copied = 0;
+    std::smatch found;
+    for (size_t start = 0;
+         std::regex_search(packet.cbegin() + start, packet.cend(), found, s_property);) {
+        start += found.position();
+        const std::string prefix = found.str(2);
+        const std::string name = found.str(3);
+        const bool isProperty = found.str(1) == "<" || found.length(4) > 0; // else only text
+        if (!isProperty || !isUntrue(namespaces[prefix], name)) {
+            ++start;
+            continue;
+        }
+        const size_t end = endOfProperty(packet, start, prefix + ':' + name);
+        if (end == std::string::npos) // no reader gets any further
+            break;
+        result.append(packet, copied, start - copied);
+        start = copied = end;
+    }
+    result.append(packet, copied);
+    return std::regex_replace(result, s_orientation, "$011");
 }
 
 /// Changes what the source had and adds nothing.
@@ -162,7 +195,9 @@ void updateXmp(Exiv2::XmpData &xmp, const SavedPicture &picture)
         return;
     }
     for (auto entry = xmp.begin(); entry != xmp.end();)
-        entry = isUntrue(*entry) ? xmp.erase(entry) : entry + 1;
+        entry = isUntrue(Exiv2::XmpProperties::ns(entry->groupName()), entry->tagName())
+                    ? xmp.erase(entry)
+                    : entry + 1;
     const std::string width = std::to_string(picture.size.width);
     const std::string height = std::to_string(picture.size.height);
     const std::pair<const char *, std::string> changes[] = {

@@ -368,7 +368,9 @@ QString PictureSaving::lossByOverwriting(const Juv::FileStamp &present) const
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);
-    if (Juv::HoldsMoreThanPicture(path.toStdString()))
+    const CJuvImageWrapperPtr picture = m_engine.image();
+    const bool wasSaved = m_knownStamp != picture->fileStamp(); // without the film
+    if ((!wasSaved && picture->image()->HasFilm()) || Juv::HoldsMoreThanPicture(path.toStdString()))
         losses << tr("“%1” holds more than the picture that you see: other pages, layers or a "
                      "film. They would be lost.")
                       .arg(name);

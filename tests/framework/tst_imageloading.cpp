@@ -28,6 +28,7 @@ private slots:
     void initTestCase();
     void files_data();
     void files();
+    void films();
     void printingColours_data();
     void printingColours();
     void greyOfLabIsNeutral();
@@ -391,6 +392,21 @@ void TestImageLoading::files()
     const ImagePtr info = LoadInfoImage(file, {}, &status);
     QVERIFY2(info && !info->Pixels(), status.message.c_str());
     QCOMPARE(info->Size(), image->Size());
+}
+
+void TestImageLoading::films()
+{
+    const QByteArray jpeg = TestPictures::read(m_folder.filePath("small.jpg"));
+    const QByteArray film = QByteArray("\0\0\0\x18", 4) + "ftypmp42";
+    const auto hasFilm = [&](const QByteArray &file) {
+        TestPictures::write(m_folder.filePath("film.jpg"), file);
+        return LoadFullImage(path("film.jpg"), {}, nullptr)->HasFilm();
+    };
+    QVERIFY(hasFilm(jpeg + film));
+    QVERIFY(hasFilm(jpeg + jpeg + "MotionPhoto_Data" + film));
+    QVERIFY(!hasFilm(jpeg + jpeg));
+    const QByteArray comment = QByteArray("\xff\xfe\0\x0e", 4) + film; // which isn't one
+    QVERIFY(!hasFilm(QByteArray(jpeg).insert(2, comment)));
 }
 
 void TestImageLoading::printingColours_data()

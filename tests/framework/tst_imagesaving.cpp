@@ -256,8 +256,9 @@ void TestImageSaving::whatIsNoLongerTrueIsLeftOut()
 <rdf:RDF xmlns:rdf="http://www.w3.org/1999/02/22-rdf-syntax-ns#"><rdf:Description rdf:about=""
  xmlns:dc="http://purl.org/dc/elements/1.1/" xmlns:stArea="http://ns.adobe.com/xmp/sType/Area#"
  xmlns:mwg-rs="http://www.metadataworkinggroup.com/schemas/regions/"
- xmlns:GCamera="http://ns.google.com/photos/1.0/camera/" GCamera:MotionPhoto="1"
- dc:source="Graz _mdash;"><mwg-rs:Regions rdf:parseType="Resource"><mwg-rs:RegionList><rdf:Bag>
+ xmlns:Camera="http://ns.google.com/photos/1.0/camera/" Camera:MotionPhoto="1" Camera:BurstID="b7"
+ xmlns:c="http://ns.google.com/photos/1.0/container/" dc:source="Graz _mdash;">
+ <c:Directory><rdf:Seq><rdf:li c:Mime="video/mp4"/></rdf:Seq></c:Directory><mwg-rs:Regions rdf:parseType="Resource"><mwg-rs:RegionList><rdf:Bag>
  <rdf:li rdf:parseType="Resource"><mwg-rs:Area stArea:x="0.4" stArea:y="0.3" stArea:unit="normalized"/>
  <mwg-rs:Name>Anna</mwg-rs:Name></rdf:li></rdf:Bag></mwg-rs:RegionList></mwg-rs:Regions>
 </rdf:Description></rdf:RDF></x:xmpmeta>)";
@@ -283,7 +284,8 @@ void TestImageSaving::whatIsNoLongerTrueIsLeftOut()
         QVERIFY(loaded->SaveDeduceFormat(saved, {}, loaded->GetMetadata(), nullptr));
         const QByteArray bytes = TestPictures::read(this->file(name));
         QVERIFY(bytes.contains(caption));
-        for (const char *untrue : {"MotionPhoto=\"1", "Anna", "Document Data Block"})
+        QVERIFY(bytes.contains("BurstID"));
+        for (const char *untrue : {"MotionPhoto", "video/mp4", "Anna", "Document Data Block"})
             QVERIFY2(!bytes.contains(untrue), untrue);
         QCOMPARE(TestPictures::readTag(this->file(name), "Exif.Image.DocumentName"), QByteArray());
         QCOMPARE(TestPictures::readTag(this->file(name), "Exif.Photo.SubjectLocation"),

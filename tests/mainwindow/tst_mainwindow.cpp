@@ -120,6 +120,7 @@ private slots:
     void nextPictureWhileOneIsSaved();
     void newerFilesAreNotOverwrittenUnasked_data();
     void newerFilesAreNotOverwrittenUnasked();
+    void filmsAreNotLostUnasked();
     void interruptedSavesAreOffered();
     void anotherPictureKeepsTheWindowOpen();
     void anotherPictureReplacesTheOneThatLoads();
@@ -956,6 +957,30 @@ void TestMainWindow::newerFilesAreNotOverwrittenUnasked()
     if (copied)
         QVERIFY(isSaved(program.path("copy.jpg")));
     QCOMPARE(TestPictures::read(program.path("a.jpg")) != newer, overwritten);
+}
+
+void TestMainWindow::filmsAreNotLostUnasked()
+{
+    Program program;
+    const QByteArray film = QByteArray("\0\0\0\x18", 4) + "ftypmp42";
+    TestPictures::write(program.path("a.jpg"), TestPictures::read(program.path("a.jpg")) + film);
+    QVERIFY(program.open("a.jpg"));
+    for (const bool hasFilm : {true, false}) { // the second time it is gone
+        QVERIFY(program.rotate());
+        bool asked = false;
+        onModalDialog([&](QDialog &dialog) {
+            auto *const overwrite = dialog.findChild<QAbstractButton *>("overwriteButton");
+            asked = overwrite;
+            if (!overwrite)
+                return dialog.accept(); // the quality
+            answerModalDialog("okButton");
+            overwrite->click();
+        });
+        program.action("action_Save")->trigger();
+        QTRY_VERIFY_WITH_TIMEOUT(!program.engine.isProcessingActive(), kPatience);
+        QCOMPARE(asked, hasFilm);
+    }
+    QVERIFY(!TestPictures::read(program.path("a.jpg")).contains(film));
 }
 
 void TestMainWindow::interruptedSavesAreOffered()
