@@ -62,10 +62,10 @@ CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
     : CBaseDialog(parent, flags), m_ui(std::make_unique<Ui::aboutDlg>())
 {
     m_ui->setupUi(this);
-    setFixedSize(540, 508);
 
     const QString pictures = ":/icons/aboutDialog_orthane/";
     m_ui->label->setPixmap(pictures + "line-left.png");
+    m_ui->label->setMinimumHeight(1); // a small screen may cut it
     m_ui->label_2->load(pictures + "Juv-OT-5.svg");
     m_ui->label_2->setFixedSize(m_ui->label_2->sizeHint());
     m_ui->label_6->load(pictures + "OT.svg");
@@ -75,6 +75,7 @@ CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
     m_ui->verticalLabel->setTopMargin(2);
     m_ui->lbVisitJuvPatentsPage->document()->setDocumentMargin(0);
     retranslate();
+    fixSize({540, 508});
     showLicenses();
 }
 

@@ -25,8 +25,12 @@ void CBaseDialog::moveToScreenCenter()
 void CBaseDialog::fixSize(QSize size)
 {
     layout()->activate();
-    size = size.expandedTo(layout()->totalMinimumSize());
-    setFixedSize(size.expandedTo({0, layout()->totalHeightForWidth(size.width())}));
+    const QSize room = roomOn(*screen()).size();
+    size = size.boundedTo(room).expandedTo(layout()->totalMinimumSize());
+    // What scrolls may have less than it wants.
+    const int wanted = std::min(layout()->totalHeightForWidth(size.width()), room.height());
+    const int least = layout()->totalMinimumHeightForWidth(size.width());
+    setFixedSize(size.expandedTo({0, std::max(wanted, least)}));
 }
 
 void CBaseDialog::mousePressEvent(QMouseEvent *event)

@@ -20,7 +20,8 @@ public:
 protected:
     /// Only the top `height` pixels drag the dialog; 0 is all of it.
     void setHeaderHeight(int height) { m_headerHeight = height; }
-    /// Gives the dialog this size, or a larger one when its texts need it.
+    /// Gives the dialog this size, a larger one when its texts need it, or a smaller one when the
+    /// screen does.
     void fixSize(QSize size);
 
     void mousePressEvent(QMouseEvent *event) override;

@@ -2,6 +2,7 @@
 
 #include "filefilters.h"
 #include "messagebox.h"
+#include "windowhelpers.h"
 
 #include <QDialogButtonBox>
 #include <QFileDialog>
@@ -23,7 +24,7 @@ namespace {
 // The chooser opens too small to show places, and names beside sizes and dates.
 void makeRoom(QFileDialog &dialog)
 {
-    dialog.resize(dialog.size().expandedTo({860, 540}));
+    dialog.resize(dialog.size().expandedTo({860, 540}).boundedTo(roomOn(*dialog.screen()).size()));
     if (auto *splitter = dialog.findChild<QSplitter *>(); splitter && splitter->sizes()[0] < 160)
         splitter->setSizes({160, 700});
     if (const auto *files = dialog.findChild<QTreeView *>())

@@ -33,6 +33,7 @@ public:
 };
 
 constexpr auto kCloseBlocker = "closeBlocker";
+constexpr QSize kFrame(12, 40); // that window managers usually take
 
 QMouseEvent mouseMove(const QWidget &widget, const QPointF &globalPosition,
                       Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers)
@@ -55,6 +56,11 @@ void flickMenu(QMenu &menu)
 
 } // namespace
 
+QRect roomOn(const QScreen &screen)
+{
+    return screen.availableGeometry().adjusted(0, 0, -kFrame.width(), -kFrame.height());
+}
+
 void moveWindowToParentCenter(QWidget *window, const QWidget *parent)
 {
     if (!CHECK("moveWindowToParentCenter", window && window->isWindow()))
@@ -63,10 +69,15 @@ void moveWindowToParentCenter(QWidget *window, const QWidget *parent)
     const QRect target = parent   ? parent->window()->geometry()
                          : screen ? screen->geometry()
                                   : QRect();
-    if (!CHECK("moveWindowToParentCenter", !target.isEmpty()))
+    if (!CHECK("moveWindowToParentCenter", screen && !target.isEmpty()))
         return;
-    const QSize room = (target.size() - window->size()) / 2;
-    window->move(target.x() + std::max(0, room.width()), target.y() + std::max(0, room.height()));
+    const QSize margin = (target.size() - window->size()) / 2;
+    const QPoint centred(target.x() + std::max(0, margin.width()),
+                         target.y() + std::max(0, margin.height()));
+    const QRect room = roomOn(*screen);
+    const QPoint last = room.bottomRight() - window->rect().bottomRight();
+    window->move(std::max(room.x(), std::min(centred.x(), last.x())),
+                 std::max(room.y(), std::min(centred.y(), last.y())));
 }
 
 void WinSwitchToDarkTheme(const QWidget &widget)

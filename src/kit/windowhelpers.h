@@ -1,11 +1,15 @@
 #pragma once
 
 class QPoint;
+class QRect;
+class QScreen;
 class QWidget;
 
 namespace JUV_NAMESPACE {
 
-/// Centres a window on its parent, or on its screen without one.
+/// What a window has of a screen beside its frame.
+QRect roomOn(const QScreen &screen);
+/// Centres a window on its parent, or on its screen without one, as far as the screen has room.
 void moveWindowToParentCenter(QWidget *window, const QWidget *parent);
 /// Asks the desktop for a dark title bar.
 void WinSwitchToDarkTheme(const QWidget &widget);

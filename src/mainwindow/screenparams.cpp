@@ -1,5 +1,6 @@
 #include "screenparams.h"
 
+#include "kit/windowhelpers.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 
@@ -8,12 +9,11 @@
 #include <QScreen>
 #include <QWidget>
 
-using JUV_NAMESPACE::CSettings;
+using namespace JUV_NAMESPACE;
 
 namespace {
 
 const QString kScreenKey = QStringLiteral("MainWindow.screen");
-constexpr QSize kFrame(12, 40); // that window managers usually take
 
 } // namespace
 
@@ -46,11 +46,6 @@ qsizetype ScreenParams::findAmong(const QList<ScreenParams> &screens) const
             best = i;
     }
     return best;
-}
-
-QRect ScreenParams::roomOn(const QScreen &screen)
-{
-    return screen.availableGeometry().adjusted(0, 0, -kFrame.width(), -kFrame.height());
 }
 
 void ScreenParams::saveScreenOf(const QWidget &widget)

@@ -20,9 +20,6 @@ struct ScreenParams
     /// is there already. It never hangs off the edge.
     static void loadSettingsAndMoveWidgetToScreen(QWidget *widget);
 
-    /// What a window has of a screen beside its frame.
-    static QRect roomOn(const QScreen &screen);
-
     /// The number of the screen that resembles this one most, 0 when there is no likeness.
     qsizetype findAmong(const QList<ScreenParams> &screens) const;
 

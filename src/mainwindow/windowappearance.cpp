@@ -26,7 +26,7 @@ const QString kGeometryKey = QStringLiteral("MainWindow.geometry");
 
 QSize minimumSizeOn(const QScreen &screen)
 {
-    const QSize room = ScreenParams::roomOn(screen).size();
+    const QSize room = roomOn(screen).size();
     const bool fits = room.boundedTo(kMinimumSize) == kMinimumSize;
     return fits ? kMinimumSize : room.boundedTo(kReducedMinimumSize);
 }
@@ -47,7 +47,7 @@ WindowAppearance::WindowAppearance(QMainWindow &window, QWidget &pages, QAction 
             onChangeScreenMode();
     });
     m_window.installEventFilter(this);
-    m_window.resize(m_window.size().boundedTo(ScreenParams::roomOn(*m_window.screen()).size()));
+    m_window.resize(m_window.size().boundedTo(roomOn(*m_window.screen()).size()));
     const bool isFirstStart =
         !m_window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
     ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_window);

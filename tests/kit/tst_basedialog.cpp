@@ -5,6 +5,8 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QLabel>
+#include <QPlainTextEdit>
+#include <QScreen>
 #include <QTest>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -24,6 +26,7 @@ public:
         layout->setContentsMargins({});
         layout->addWidget(content);
     }
+    using CBaseDialog::fixSize;
     using CBaseDialog::setHeaderHeight;
 
     QRect firstPlace; // when it comes on the screen
@@ -52,6 +55,7 @@ class TestBaseDialog : public QObject
 
 private slots:
     void centresOnItsParentOnce();
+    void staysOnTheScreen();
     void isDraggedByItsHeader_data();
     void isDraggedByItsHeader();
     void frameCanNotCloseAWindowMeanwhile();
@@ -72,6 +76,22 @@ void TestBaseDialog::centresOnItsParentOnce()
     dialog.hide();
     dialog.show();
     QCOMPARE(dialog.pos(), QPoint(10, 20));
+}
+
+void TestBaseDialog::staysOnTheScreen()
+{
+    QWidget window;
+    const QRect screen = window.screen()->availableGeometry();
+    window.setGeometry({screen.center(), screen.size() / 2});
+    Dialog dialog(&window);
+    auto *explanation = new QLabel("Explanation");
+    explanation->setWordWrap(true);
+    dialog.layout()->addWidget(explanation);
+    for (int i = 0; i < 6; ++i) // which want more height than there is
+        dialog.layout()->addWidget(new QPlainTextEdit);
+    dialog.fixSize(screen.size() * 2);
+    dialog.show();
+    QVERIFY(screen.contains(dialog.geometry()));
 }
 
 void TestBaseDialog::isDraggedByItsHeader_data()
