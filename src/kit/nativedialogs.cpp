@@ -196,6 +196,14 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
     if (!isFolder)
         dialog.selectFile(proposed.fileName());
     const Filters filters(dialog, filter, selectedFilter);
+    // GNOME's chooser leaves the suffix of the type before, which would say more than the filter.
+    QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&] {
+        const QFileInfo named(dialog.selectedFiles().value(0));
+        const QString chosen = filters.chosen();
+        if (!named.isDir() && filters.chosenFor(named.fileName()) != chosen)
+            dialog.selectFile(
+                FileFilters::withSuffix(named.dir().filePath(named.completeBaseName()), chosen));
+    });
 
     // The chooser asks about the name as it was typed, not about the one with the suffix.
     while (dialog.exec()) {

@@ -22,6 +22,8 @@ private slots:
     void filters();
     void savingAddsTheSuffixAndAsksBeforeReplacing();
     void typedSuffixChoosesTheFormat();
+    void nameFollowsTheType_data();
+    void nameFollowsTheType();
     void namesWithQuotes_data();
     void namesWithQuotes();
     void folderBrowserPicksTheFolderShown();
@@ -95,6 +97,33 @@ void TestNativeDialogs::typedSuffixChoosesTheFormat()
         nullptr, "Save", folder.path(), "TIFF (*.tif);;JPEG (*.jpg)", &filter);
     QCOMPARE(file, folder.filePath("two.tif"));
     QCOMPARE(filter, "TIFF (*.tif)");
+}
+
+void TestNativeDialogs::nameFollowsTheType_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<QString>("saved");
+    QTest::newRow("other type") << "house.a.JPG"
+                                << "house.a.tif";
+    QTest::newRow("dots") << "2024.12.24 house"
+                          << "2024.12.24 house.tif";
+}
+
+// Also where the chooser leaves the name alone, as GNOME's does
+void TestNativeDialogs::nameFollowsTheType()
+{
+    QFETCH(QString, name);
+    const QTemporaryDir folder;
+    onModalDialog([&name](QDialog &dialog) {
+        auto &chooser = dynamic_cast<QFileDialog &>(dialog);
+        chooser.selectNameFilter(chooser.nameFilters().value(1));
+        chooser.findChild<QLineEdit *>()->setText(name);
+        emit chooser.filterSelected(chooser.selectedNameFilter());
+        QMetaObject::invokeMethod(&dialog, "accept");
+    });
+    const QString file = Singleton<CNativeDialogs>::instance().getSaveFileName(
+        nullptr, "Save", folder.path(), "JPEG (*.jpg);;TIFF (*.tif)");
+    QTEST(QFileInfo(file).fileName(), "saved");
 }
 
 void TestNativeDialogs::namesWithQuotes_data()
