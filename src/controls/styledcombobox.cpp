@@ -4,6 +4,7 @@
 
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QKeyEvent>
 #include <QPainterPath>
 #include <QWheelEvent>
 
@@ -46,6 +47,16 @@ void CStyledComboBox::showPopup()
     QPainterPath outline;
     outline.addRoundedRect(view()->parentWidget()->rect(), 4, 4);
     cutPopup(*view()->parentWidget(), outline);
+}
+
+// Return is for the dialog around, also on GNOME, where Qt would open the list.
+void CStyledComboBox::keyPressEvent(QKeyEvent *event)
+{
+    const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (isReturn && !isEditable())
+        event->ignore();
+    else
+        QComboBox::keyPressEvent(event);
 }
 
 // Sees the whole application from then on, until the user presses the mouse elsewhere.
