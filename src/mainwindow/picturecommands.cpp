@@ -52,7 +52,7 @@ PictureCommands::PictureCommands(IProcessEngine &engine, ICorrectionModuleHost &
 
 void PictureCommands::rotateOrMirror(ImageOrientation::Action action)
 {
-    if (!m_engine.isPictureLoaded() || m_engine.isProcessingActive())
+    if (!m_engine.isPictureLoaded())
         return;
     m_engine.changeImageOrientationFromCurrentState(action, m_page.isSideBySide());
     CUndoController::instance().createUndoCommand(undoText(action));

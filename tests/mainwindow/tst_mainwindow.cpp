@@ -102,6 +102,7 @@ private slots:
     void panelsFloatAgain();
     void undoStepsOfTools();
     void resettingNothingIsNoStep();
+    void quickTurnsAllCount();
     void undoGivesTheKeyboardBack();
     void guidesGiveTheKeyboardBack();
     void openListsHaveAllKeys();
@@ -588,6 +589,23 @@ void TestMainWindow::resettingNothingIsNoStep()
             QVERIFY2(steps.count() == turned, qPrintable(panel->property("GUID").toString()));
         }
     }
+}
+
+// Each comes while the picture is still being rendered for the one before.
+void TestMainWindow::quickTurnsAllCount()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    const ImageOrientation start = program.engine.currentImageOrientation();
+    const QUndoStack &steps = *CUndoController::instance().stack();
+    for (int turn = 1; turn <= 3; ++turn) {
+        program.action("actionRotate_Left")->trigger();
+        QCOMPARE(steps.count(), turn);
+    }
+    QVERIFY(program.isReady("a.jpg"));
+    QVERIFY(program.engine.currentImageOrientation() ==
+            start.transformed(ImageOrientation::Action::RotateRight));
+    QCOMPARE(program.engine.getSizeOfProcessedResultImage(), QSize(400, 600));
 }
 
 void TestMainWindow::undoGivesTheKeyboardBack()
