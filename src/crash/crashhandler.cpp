@@ -32,6 +32,14 @@ struct Command
 };
 std::atomic<const Command *> s_sender = nullptr; // old ones are kept, as a crash may be using them
 
+/// Who runs a program may wait until nobody can write to its output any more.
+void leaveStreams()
+{
+    const int nothing = open("/dev/null", O_RDWR);
+    for (const int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
+        dup2(nothing, stream);
+}
+
 int create(const char *path)
 {
     return open(path, O_CREAT | O_TRUNC | O_WRONLY | O_CLOEXEC, 0600);
@@ -62,6 +70,7 @@ void startSender()
     sigemptyset(&none);
     sigprocmask(SIG_SETMASK, &none, nullptr);
     setsid();
+    leaveStreams();
     execv(sender->pointers.front(), sender->pointers.data());
     _exit(1);
 }

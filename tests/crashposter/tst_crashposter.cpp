@@ -60,8 +60,13 @@ void TestCrashPoster::comesAfterACrash()
     QFile children(QStringLiteral("/proc/self/task/%1/children").arg(getpid()));
     QVERIFY(children.open(QIODevice::ReadOnly));
     const pid_t poster = children.readAll().trimmed().toInt();
+    const QString streams = QStringLiteral("/proc/%1/fd/%2").arg(poster);
+    const QString output = QFile::symLinkTarget(streams.arg(STDOUT_FILENO));
+    const QString errors = QFile::symLinkTarget(streams.arg(STDERR_FILENO));
     QVERIFY(poster > 0 && kill(poster, SIGKILL) == 0);
     QCOMPARE(waitpid(poster, nullptr, 0), poster);
+    QCOMPARE(output, "/dev/null"); // who runs the program may wait for the end of its own
+    QCOMPARE(errors, "/dev/null");
 }
 
 void TestCrashPoster::reportTellsWhoAndWhere()
