@@ -24,6 +24,8 @@ void keepLaidOut(QTreeView *tree)
 /// Asked for all classes of a widget, the last one first. Without an answer Qt makes its own.
 QAccessibleInterface *createAccess(const QString &className, QObject *object)
 {
+    if (!object->isWidgetType()) // parts of web views would crash the cast, as they have no types
+        return nullptr;
     if (auto *const provider = dynamic_cast<AccessProvider *>(object))
         return provider->createAccess();
     if (auto *const box = qobject_cast<QAbstractSpinBox *>(object))

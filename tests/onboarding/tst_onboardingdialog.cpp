@@ -1,3 +1,4 @@
+#include "kit/accessibility.h"
 #include "onboarding/onboardingdialog.h"
 #include "support/httpservice.h"
 #include "support/testsuite.h"
@@ -125,6 +126,13 @@ void TestOnboardingDialog::showsThePageOfTheMaker()
     };
     QTRY_COMPARE_WITH_TIMEOUT(shownTitle(), "News", 30000);
     QVERIFY(!dialog.findChild<QTextBrowser *>());
+
+    // With the keyboard it asks for what screen readers get.
+    JUV_NAMESPACE::setUpAccessibility();
+    dialog.activateWindow();
+    QWidget *page = dialog.findChild<QWidget *>("mainView")->findChild<QWidget *>()->focusProxy();
+    page->setFocus();
+    QTRY_VERIFY(page->hasFocus());
 }
 
 TEST_CLASS(TestOnboardingDialog)
