@@ -4,6 +4,7 @@
 
 #include <QDir>
 #include <QLocalSocket>
+#include <QRegularExpression>
 #include <QStandardPaths>
 
 #include <cerrno>
@@ -16,10 +17,23 @@ namespace {
 constexpr qint64 kLongestMessage = 1024 * 1024;
 constexpr char kEnd = '\n'; // of a message, and the answer to it
 
+/// Where the program shows its windows. The usual display has no name: in a session of Wayland it
+/// has two, and some starts know only one of them.
+QString displayName()
+{
+    static const QRegularExpression s_screen("\\.\\d+$"); // which only some launchers add
+    QString name = qEnvironmentVariable("DISPLAY").remove(s_screen);
+    if (name.isEmpty())
+        name = qEnvironmentVariable("WAYLAND_DISPLAY");
+    name = name.section('/', -1); // it may be a path
+    return name == ":0" || name == "wayland-0" ? QString() : name;
+}
+
+/// Who works from afar can't see the windows at home, so each display has a program of its own.
 QString pathFor(const QString &id)
 {
     const QDir folder(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
-    return folder.filePath(QStringLiteral("%1-%2").arg(id).arg(getuid()));
+    return folder.filePath(QStringLiteral("%1-%2%3").arg(id).arg(getuid()).arg(displayName()));
 }
 
 /// Whether a program that was killed has left it behind.

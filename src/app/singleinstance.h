@@ -7,7 +7,7 @@
 #include <chrono>
 
 /// Decides which of several starts of the program goes on running, and takes messages from the
-/// others. Each user has instances of his own.
+/// others. Each user has instances of his own, one on each display.
 class SingleInstance : public QObject
 {
     Q_OBJECT

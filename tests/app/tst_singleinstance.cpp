@@ -18,7 +18,10 @@ class TestSingleInstance : public QObject
     Q_OBJECT
 
 private slots:
+    void init();
     void secondOneTalksToTheFirst();
+    void eachDisplayHasItsOwn_data();
+    void eachDisplayHasItsOwn();
     void endingOneLeavesItsPlace();
     void nobodyListens();
     void withoutALockEachRuns();
@@ -43,7 +46,18 @@ std::future<bool> send(const QString &id, const QString &message)
     });
 }
 
+void setDisplay(const QByteArray &x11, const QByteArray &wayland)
+{
+    qputenv("DISPLAY", x11);
+    qputenv("WAYLAND_DISPLAY", wayland);
+}
+
 } // namespace
+
+void TestSingleInstance::init()
+{
+    setDisplay(":0", {});
+}
 
 void TestSingleInstance::secondOneTalksToTheFirst()
 {
@@ -54,6 +68,31 @@ void TestSingleInstance::secondOneTalksToTheFirst()
     QTRY_COMPARE(messages, (QList<QVariantList>{{"a, b.jpg"}}));
     QVERIFY(answered.get());
     QVERIFY(!SingleInstance("test-other").isOtherRunning());
+}
+
+void TestSingleInstance::eachDisplayHasItsOwn_data()
+{
+    QTest::addColumn<QByteArray>("x11");
+    QTest::addColumn<QByteArray>("wayland");
+    QTest::addColumn<bool>("isHome");
+    QTest::newRow("with its screen") << QByteArray(":0.0") << QByteArray() << true;
+    QTest::newRow("Wayland") << QByteArray(":0") << QByteArray("wayland-0") << true;
+    QTest::newRow("Wayland alone") << QByteArray() << QByteArray("/run/user/1/wayland-0") << true;
+    QTest::newRow("unknown") << QByteArray() << QByteArray() << true;
+    QTest::newRow("remote desktop") << QByteArray(":10.0") << QByteArray() << false;
+    QTest::newRow("ssh") << QByteArray("localhost:10.0") << QByteArray() << false;
+    QTest::newRow("Wayland from afar") << QByteArray() << QByteArray("wayland-x7") << false;
+}
+
+void TestSingleInstance::eachDisplayHasItsOwn()
+{
+    QFETCH(QByteArray, x11);
+    QFETCH(QByteArray, wayland);
+    const SingleInstance home("test-one");
+    setDisplay(x11, wayland);
+    const SingleInstance there("test-one");
+    QTEST(there.isOtherRunning(), "isHome");
+    QVERIFY(SingleInstance("test-one").isOtherRunning());
 }
 
 // What it was told last is not lost: nobody is made to believe that it was heard.
