@@ -81,9 +81,13 @@ FileFormat GetFileFormatFromPath(const std::string &path)
 
 FileFormat GetFileFormat(const std::string &path)
 {
-    const Descriptor file(path);
+    return GetFileFormat(Descriptor(path), path);
+}
+
+FileFormat GetFileFormat(int file, const std::string &path)
+{
     char bytes[32] = {};
-    const ssize_t count = read(file, bytes, sizeof(bytes));
+    const ssize_t count = pread(file, bytes, sizeof(bytes), 0);
     if (count <= 0)
         return FileFormat::kNone;
     const FileFormat byContent = formatOfFirstBytes({bytes, size_t(count)});

@@ -39,6 +39,8 @@ enum class FileFormat {
 FileFormat GetFileFormatFromPath(const std::string &path);
 /// By the first bytes of the file, helped by the suffix where raw formats look alike.
 FileFormat GetFileFormat(const std::string &path);
+/// The same of an open file. The path only gives the suffix.
+FileFormat GetFileFormat(int file, const std::string &path);
 
 /// Whether files of the format hold what a sensor saw, which has to be developed first.
 bool NeedsDevelopment(FileFormat format);

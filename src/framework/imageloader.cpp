@@ -18,9 +18,9 @@ namespace {
 constexpr int kPreviewSide = 320; // of the previews in a file, the first that is no smaller
 
 /// JPEG, TIFF, or whatever needs development; nothing else can be opened.
-FileFormat formatOf(const std::string &path)
+FileFormat formatOf(std::FILE *file, const std::string &path)
 {
-    FileFormat format = GetFileFormat(path);
+    FileFormat format = GetFileFormat(fileno(file), path);
     if (format == FileFormat::kJpeg || format == FileFormat::kTiff)
         return format;
     if (format == FileFormat::kNone) // some raw files begin like nothing else
@@ -42,7 +42,7 @@ File openOrThrow(const std::string &path)
 MetadataTags tagsOf(const std::string &path)
 {
     try {
-        return ReadTags(*OpenWithExiv2(path));
+        return ReadTags(*OpenToRead(path));
     } catch (const std::exception &) {
         return {};
     }
@@ -83,7 +83,7 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
 {
     const File file = openOrThrow(path);
     const std::string opened = PathOf(fileno(file.get()));
-    const FileFormat format = formatOf(path);
+    const FileFormat format = formatOf(file.get(), path);
     const bool isRaw = NeedsDevelopment(format);
     MetadataTags tags = tagsOf(opened);
     DecodedPicture picture = decode(opened, file.get(), tags, format, request, job);
@@ -106,7 +106,7 @@ ImagePtr openImage(const std::string &path, const DecodingRequest &request, bool
 std::vector<uint8_t> previewBytes(const std::string &path)
 try {
     const Descriptor opened(path);
-    const auto file = OpenWithExiv2(PathOf(opened));
+    const auto file = OpenToRead(PathOf(opened));
     file->readMetadata();
     const Exiv2::PreviewManager previews(*file);
     const Exiv2::PreviewProperties *best = nullptr;
@@ -199,7 +199,7 @@ int64_t MemoryToLoad(const std::string &path, int longerSide)
     RunImageJob(nullptr, [&](ImageJob &job) {
         const File file = openOrThrow(path);
         const DecodingRequest request{.pixels = false, .longerSide = longerSide};
-        bytes = decode(path, file.get(), {}, formatOf(path), request, job).bytesNeeded;
+        bytes = decode(path, file.get(), {}, formatOf(file.get(), path), request, job).bytesNeeded;
     });
     return bytes;
 }

@@ -23,6 +23,21 @@ void logExiv2(int level, const char *text)
         Log(LogLevel::kDebug, "Exiv2: %s", text);
 }
 
+#if EXIV2_TEST_VERSION(0, 28, 0)
+using IoPointer = Exiv2::BasicIo::UniquePtr;
+#else
+using IoPointer = Exiv2::BasicIo::AutoPtr;
+#endif
+
+/// Stays open until it goes.
+class OpenFile : public Exiv2::FileIo
+{
+public:
+    using FileIo::FileIo;
+    int open() override { return isopen() ? seek(0, beg) : FileIo::open(); }
+    int close() override { return 0; }
+};
+
 /// From TIFF files, and the many raw formats that are built like them, Exiv2 only takes XMP that it
 /// understands. The text is still among the EXIF entries.
 std::string xmpPacketOf(const Exiv2::Image &file)
@@ -77,6 +92,13 @@ std::unique_ptr<Exiv2::Image> OpenWithExiv2(const std::string &path)
     InitializeExiv2();
     const std::string absolute = std::filesystem::absolute(path).string();
     return std::unique_ptr<Exiv2::Image>(Exiv2::ImageFactory::open(absolute).release());
+}
+
+std::unique_ptr<Exiv2::Image> OpenToRead(const std::string &path)
+{
+    InitializeExiv2();
+    return std::unique_ptr<Exiv2::Image>(
+        Exiv2::ImageFactory::open(IoPointer(new OpenFile(path))).release());
 }
 
 MetadataTags ReadTags(Exiv2::Image &file)

@@ -35,6 +35,9 @@ void InitializeExiv2();
 /// Throws when it doesn't know such files. Left to itself, it takes some relative paths for the
 /// standard input or for addresses.
 std::unique_ptr<Exiv2::Image> OpenWithExiv2(const std::string &path);
+/// The same, but opens the file only once. Exiv2 by itself does so for each thing that it reads,
+/// which takes long on a share.
+std::unique_ptr<Exiv2::Image> OpenToRead(const std::string &path);
 /// What an opened file tells. Parts that can't be read are missing.
 MetadataTags ReadTags(Exiv2::Image &file);
 /// Adds what an XMP file beside the picture says.
