@@ -7,6 +7,8 @@
 #include <QSignalSpy>
 #include <QTest>
 
+#include <atomic>
+
 class TestFilesScanner : public QObject
 {
     Q_OBJECT
@@ -14,6 +16,8 @@ class TestFilesScanner : public QObject
 private slots:
     void everyFileComesOnce();
     void stopDropsTheRest();
+    void hangingFilesHoldNothingUp();
+    void pausing();
     void changesWhileReadingAreNotLost();
     void unfinishedFilesHoldNothingUp();
 };
@@ -26,8 +30,9 @@ public:
     bool acceptsName(const QFileInfo &file) const override { return file.suffix() == "jpg"; }
     bool receiveFile(const QFileInfo &file, const std::stop_token &stopped) override
     {
+        const bool waits = isSlow;
         started.release();
-        if (isSlow)
+        if (waits)
             mayGoOn.acquire();
         const QMutexLocker lock(&mutex);
         if (!stopped.stop_requested())
@@ -42,7 +47,7 @@ public:
 
     QMutex mutex;
     QStringList names;
-    bool isSlow = false;
+    std::atomic<bool> isSlow = false;
     QSemaphore started;
     QSemaphore mayGoOn;
 };
@@ -101,6 +106,44 @@ void TestFilesScanner::stopDropsTheRest()
     scanner.addSource(list({paths.first()}));
     QVERIFY(finished.wait());
     QCOMPARE(receiver.received(), QStringList("0.jpg"));
+}
+
+void TestFilesScanner::hangingFilesHoldNothingUp()
+{
+    const PhotoFolder folder;
+    QStringList paths;
+    for (int i = 0; i < QThread::idealThreadCount(); ++i)
+        paths << folder.add(QString("%1.jpg").arg(i));
+    Receiver receiver;
+    receiver.isSlow = true;
+    CFilesScanner scanner(receiver);
+    QSignalSpy finished(&scanner, &CFilesScanner::scanningFinished);
+    scanner.addSource(list(paths));
+    receiver.started.acquire(int(paths.size()));
+    scanner.stop();
+
+    receiver.isSlow = false;
+    finished.clear();
+    scanner.addSource(list({folder.add("other.jpg")}));
+    const bool isFinished = finished.wait();
+    receiver.mayGoOn.release(1000);
+    QVERIFY(isFinished);
+    QCOMPARE(receiver.received(), QStringList("other.jpg"));
+}
+
+void TestFilesScanner::pausing()
+{
+    const PhotoFolder folder({"a.jpg"});
+    Receiver receiver;
+    CFilesScanner scanner(receiver);
+    QSignalSpy finished(&scanner, &CFilesScanner::scanningFinished);
+    scanner.setPaused(true);
+    scanner.addSource(list({folder.path("a.jpg")}));
+    QVERIFY(!finished.wait(100));
+    QCOMPARE(receiver.received(), QStringList());
+    scanner.setPaused(false);
+    QVERIFY(finished.wait());
+    QCOMPARE(receiver.received(), QStringList("a.jpg"));
 }
 
 void TestFilesScanner::changesWhileReadingAreNotLost()

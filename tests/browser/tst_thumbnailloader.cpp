@@ -5,6 +5,7 @@
 #include "framework/testpictures.h"
 #include "support/testsuite.h"
 
+#include <QSemaphore>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -31,6 +32,7 @@ private slots:
     void unreadable_data();
     void unreadable();
     void dropped();
+    void hangingOnesHoldNothingUp();
 
 private:
     struct Answer
@@ -247,6 +249,28 @@ void TestThumbnailLoader::dropped()
     m_loader->cancelRunning(Loader::RenderedLevel);
     memory.reset();
     QTRY_COMPARE(m_answers.size(), kRequests - dropped.size());
+}
+
+void TestThumbnailLoader::hangingOnesHoldNothingUp()
+{
+    QSemaphore hanging;
+    QSemaphore mayGoOn;
+    const auto hang = connect(m_loader.get(), &Loader::exifImageLoaded, [&] {
+        hanging.release();
+        mayGoOn.acquire();
+    });
+    const int all = std::max(1, QThread::idealThreadCount() - 1);
+    for (int i = 0; i < all; ++i)
+        m_loader->load(source(path("a.jpg")), Loader::PreviewLevel);
+    hanging.acquire(all);
+    QTRY_COMPARE(m_answers.size(), all);
+    disconnect(hang);
+
+    m_loader->startAfresh();
+    const Answer answer = load(path("a.jpg"));
+    mayGoOn.release(all);
+    m_loader->stop();
+    QCOMPARE(answer.kind, Answer::Picture);
 }
 
 TEST_CLASS(TestThumbnailLoader)

@@ -6,6 +6,7 @@
 #include <QHash>
 #include <QThreadPool>
 
+#include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <vector>
@@ -15,6 +16,7 @@ namespace {
 constexpr qint64 kSmallestPicture = 748; // bytes
 constexpr int kPauseBetweenLooks = 50;   // milliseconds
 constexpr int kMostLooks = 1200;
+constexpr int kMostThreads = 1000; // few of them work, but others may hang
 
 struct Source
 {
@@ -63,7 +65,9 @@ struct CFilesScanner::Private
     QHash<QString, ScheduledFile> files; // by the keys of their paths
     std::deque<QString> waiting;
     std::vector<QString> incomplete;
-    int workers = 0;
+    int workers = 0; // of this run: those of others end, or hang on a disk that is gone
+    bool isPaused = false;
+    std::condition_variable resumed;
 
     QThreadPool threads;
 
@@ -72,9 +76,10 @@ struct CFilesScanner::Private
     void lookAgain();
 
     // On the threads of the pool.
-    void work();
-    bool workOnFile();
-    bool workOnSource();
+    void work(const std::stop_token &stopped);
+    bool mayGoOn(const std::stop_token &stopped);
+    bool workOnFile(const std::stop_token &stopped);
+    bool workOnSource(const std::stop_token &stopped);
     void schedule(const QFileInfo &info, const Source &source);
     bool handOver(ScheduledFile &file) const;
 
@@ -85,18 +90,20 @@ struct CFilesScanner::Private
 
 void CFilesScanner::Private::addWorker()
 {
-    if (workers >= threads.maxThreadCount())
+    if (workers >= QThread::idealThreadCount())
         return;
     ++workers;
-    threads.start([this] { work(); });
+    threads.start([this, stopped = run.get_token()] { work(stopped); });
 }
 
-void CFilesScanner::Private::work()
+void CFilesScanner::Private::work(const std::stop_token &stopped)
 {
-    while (true) {
-        while (workOnFile() || workOnSource())
+    while (mayGoOn(stopped)) {
+        if (workOnFile(stopped) || workOnSource(stopped))
             continue;
         const std::lock_guard lock(mutex);
+        if (stopped.stop_requested())
+            return;
         if (!waiting.empty() || !sources.empty())
             continue;
         if (--workers == 0)
@@ -106,13 +113,21 @@ void CFilesScanner::Private::work()
     }
 }
 
-bool CFilesScanner::Private::workOnFile()
+/// Waits for the end of a pause.
+bool CFilesScanner::Private::mayGoOn(const std::stop_token &stopped)
+{
+    std::unique_lock lock(mutex);
+    resumed.wait(lock, [this] { return !isPaused; });
+    return !stopped.stop_requested();
+}
+
+bool CFilesScanner::Private::workOnFile(const std::stop_token &stopped)
 {
     QString key;
     ScheduledFile taken;
     {
         const std::lock_guard lock(mutex);
-        if (waiting.empty())
+        if (stopped.stop_requested() || waiting.empty())
             return false;
         key = waiting.front();
         waiting.pop_front();
@@ -160,17 +175,17 @@ void CFilesScanner::Private::finish(const QString &key, const ScheduledFile &tak
     }
 }
 
-bool CFilesScanner::Private::workOnSource()
+bool CFilesScanner::Private::workOnSource(const std::stop_token &stopped)
 {
     Source source;
     {
         const std::lock_guard lock(mutex);
-        if (sources.empty())
+        if (stopped.stop_requested() || sources.empty())
             return false;
         source = std::move(sources.back());
         sources.pop_back();
     }
-    while (!source.stopped.stop_requested()) {
+    while (mayGoOn(stopped)) {
         const std::optional<QFileInfo> info = source.files->next();
         if (!info)
             break;
@@ -222,6 +237,7 @@ void CFilesScanner::Private::lookAgain()
 CFilesScanner::CFilesScanner(IFileItemReceiverInterface &receiver) : d(new Private(this, receiver))
 {
     d->threads.setObjectName("FilesScanner");
+    d->threads.setMaxThreadCount(kMostThreads);
     connect(&d->nextLook, &QTimer::timeout, this, [this] { d->lookAgain(); });
 }
 
@@ -249,14 +265,23 @@ void CFilesScanner::stop()
         const std::lock_guard lock(d->mutex);
         d->run.request_stop();
         d->run = std::stop_source();
+        d->workers = 0;
         d->sources.clear();
         d->files.clear();
         d->waiting.clear();
         d->incomplete.clear();
     }
+    setPaused(false);
     d->nextLook.stop();
     if (std::exchange(d->isScanning, false))
         emit scanningFinished();
+}
+
+void CFilesScanner::setPaused(bool isPaused)
+{
+    const std::lock_guard lock(d->mutex);
+    d->isPaused = isPaused;
+    d->resumed.notify_all();
 }
 
 bool CFilesScanner::isScanning() const

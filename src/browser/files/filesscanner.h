@@ -40,6 +40,8 @@ public:
     void addSource(std::unique_ptr<IFilesSource> source, FilesScannerOptions options = {});
     /// Drops all that wasn't handed over. The receiver may still be at a few files.
     void stop();
+    /// During a pause no further file is read. `stop` ends it as well.
+    void setPaused(bool isPaused);
     /// Not while all that is left are files which others still write.
     bool isScanning() const;
 

@@ -9,8 +9,7 @@ ThumbnailLoader::ThumbnailLoader()
 {
     qRegisterMetaType<CImageLoaderResult>();
     CImageLoaderTask::registerStoredTypes();
-    // One core stays free for the interface.
-    m_threads.setMaxThreadCount(std::max(1, QThread::idealThreadCount() - 1));
+    m_threads.setMaxThreadCount(1000); // few of them work, but others may hang
 }
 
 ThumbnailLoader::~ThumbnailLoader()
@@ -28,17 +27,18 @@ void ThumbnailLoader::load(const ThumbnailSource &source, Level level)
 
     const std::lock_guard lock(m_mutex);
     m_waiting[level].push_back(std::move(task));
-    if (m_workers >= m_threads.maxThreadCount())
+    // One core stays free for the interface.
+    if (m_workers >= std::max(1, QThread::idealThreadCount() - 1))
         return;
     ++m_workers;
-    m_threads.start([this] { runTasks(); });
+    m_threads.start([this, generation = m_generation] { runTasks(generation); });
 }
 
-void ThumbnailLoader::runTasks()
+void ThumbnailLoader::runTasks(int generation)
 {
     setCurrentThreadNameDebug("Thumbnails");
     std::unique_lock lock(m_mutex);
-    while (true) {
+    while (generation == m_generation) {
         const Level level = m_waiting[PreviewLevel].empty() ? RenderedLevel : PreviewLevel;
         if (m_waiting[level].empty()) {
             --m_workers;
@@ -81,11 +81,19 @@ void ThumbnailLoader::cancelRunning(Level level, const KeyPredicate &selects)
     }
 }
 
-void ThumbnailLoader::stop()
+void ThumbnailLoader::startAfresh()
 {
     for (const Level level : {PreviewLevel, RenderedLevel}) {
         dropWaiting(level);
         cancelRunning(level);
     }
+    const std::lock_guard lock(m_mutex);
+    ++m_generation;
+    m_workers = 0;
+}
+
+void ThumbnailLoader::stop()
+{
+    startAfresh();
     m_threads.waitForDone();
 }

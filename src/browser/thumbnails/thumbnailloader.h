@@ -67,6 +67,9 @@ public:
     QStringList dropWaiting(Level level, const KeyPredicate &selects = {});
     /// Those that run end soon, most of them with `loadingCancelled`.
     void cancelRunning(Level level, const KeyPredicate &selects = {});
+    /// Drops and cancels all. New requests don't wait for those that run, which may hang for as long
+    /// as their disk is gone.
+    void startAfresh();
     /// Drops and cancels all, and waits for those that run.
     void stop();
 
@@ -84,13 +87,14 @@ private:
         CImageLoaderTask *task;
     };
 
-    void runTasks();
+    void runTasks(int generation);
 
     DiskCache::CQImageDiskCache *m_diskCache = nullptr;
     mutable std::mutex m_mutex; // guards what follows
     std::deque<std::unique_ptr<CImageLoaderTask>> m_waiting[2];
     std::vector<Running> m_running;
-    int m_workers = 0;
+    int m_workers = 0;    // of this generation
+    int m_generation = 0; // of workers; those of others end when they can
 
     QThreadPool m_threads;
 };

@@ -219,6 +219,8 @@ void CThumbnailsManager::clearAndStopAllRequests(bool eraseMemoryCache, bool wai
     stopLoading(Level::RenderedLevel);
     if (waitUntilStopped)
         m_loader.stop();
+    else
+        m_loader.startAfresh();
     if (eraseMemoryCache) {
         m_lowRes.clear();
         m_hiRes.clear();
