@@ -406,6 +406,12 @@ void BrowserPage::setCurrentPicture(const QString &path)
         m_navigator->setCurrentFile(path);
 }
 
+void BrowserPage::pauseReading(bool isPaused)
+{
+    for (CThumbnailsView *view : {m_ui->imageBrowserView, m_ui->recentFilesView})
+        view->pauseReading(isPaused);
+}
+
 void BrowserPage::onOpeningFailed(const QString &path)
 {
     m_navigator->passOver(path);

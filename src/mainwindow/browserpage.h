@@ -38,6 +38,8 @@ public:
     void onPictureChanged();
     /// Counts from this one, so that the user can go on while it loads.
     void setCurrentPicture(const QString &path);
+    /// While a picture is opened, the others wait for it.
+    void pauseReading(bool isPaused);
     /// This one couldn't be opened: the user gets past it.
     void onOpeningFailed(const QString &path);
 

@@ -93,6 +93,7 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
     connect(&engine, &IProcessEngine::outOfProcessingMemory, this, &PictureFiles::onOutOfMemory);
     connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
     connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::runPostponed);
+    connect(&m_loader, &PictureLoader::readingChanged, this, &PictureFiles::readingChanged);
     m_window.installEventFilter(this);
 }
 

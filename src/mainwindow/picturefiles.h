@@ -64,6 +64,8 @@ public slots:
 
 signals:
     void loadingStarted(const QString &path);
+    /// A picture is being read from now on, or isn't any more. On a slow disk it should be alone.
+    void readingChanged(bool isReading);
     /// The user knows why.
     void openingFailed(const QString &path);
     /// The present picture goes, to make room for another or for none.

@@ -45,14 +45,17 @@ PictureLoader::~PictureLoader()
 void PictureLoader::load(const QString &path,
                          const std::function<void(const LoadedPicture &)> &then)
 {
-    cancel();
+    if (m_progress)
+        m_progress->Cancel();
     m_progress = std::make_shared<Juv::Progress>();
+    emit readingChanged(true);
     runInBackground(
         this, [path, progress = m_progress] { return loadPicture(path, *progress); },
         [this, progress = m_progress, then](const LoadedPicture &loaded) {
             if (progress != m_progress)
                 return;
             m_progress.reset();
+            emit readingChanged(false);
             then(loaded);
         },
         &m_threads);
@@ -60,9 +63,11 @@ void PictureLoader::load(const QString &path,
 
 void PictureLoader::cancel()
 {
-    if (m_progress)
-        m_progress->Cancel();
+    if (!m_progress)
+        return;
+    m_progress->Cancel();
     m_progress.reset();
+    emit readingChanged(false);
 }
 
 double PictureLoader::progress() const

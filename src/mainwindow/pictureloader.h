@@ -31,6 +31,10 @@ public:
     /// What the user is told of a file that is no picture.
     static QString unsupportedText();
 
+signals:
+    /// A picture is being read from now on, or isn't any more.
+    void readingChanged(bool isReading);
+
 private:
     QThreadPool m_threads;
     std::shared_ptr<Juv::Progress> m_progress; // of the picture that is wanted; null without one

@@ -34,6 +34,7 @@ private slots:
     void randomChanges_data();
     void randomChanges();
     void foldersInQuickSuccession();
+    void anotherPictureComesFirst();
     void listOfFiles();
     void allInSightAreShown();
 
@@ -277,6 +278,21 @@ void TestThumbnailsView::foldersInQuickSuccession()
         QTRY_VERIFY_WITH_TIMEOUT(colour(file).isValid(), kPatience);
         QVERIFY(isNear(colour(file), colourOf(last)));
     }
+}
+
+void TestThumbnailsView::anotherPictureComesFirst()
+{
+    m_view->clear();
+    m_view->pauseReading(true);
+    m_view->syncFiles({path("p/a.jpg")});
+    QTest::qWait(300);
+    QCOMPARE(m_view->model()->rowCount(), 0);
+    m_view->pauseReading(false);
+    QTRY_COMPARE_WITH_TIMEOUT(m_view->model()->rowCount(), 1, kPatience);
+
+    m_view->pauseReading(true); // while it hangs, the user turns to another folder
+    m_view->showFolder(path("p"));
+    QTRY_VERIFY_WITH_TIMEOUT(isNear(colour("p/A.jpg"), Qt::blue), kPatience);
 }
 
 void TestThumbnailsView::listOfFiles()

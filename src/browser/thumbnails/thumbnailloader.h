@@ -67,8 +67,8 @@ public:
     QStringList dropWaiting(Level level, const KeyPredicate &selects = {});
     /// Those that run end soon, most of them with `loadingCancelled`.
     void cancelRunning(Level level, const KeyPredicate &selects = {});
-    /// Drops and cancels all. New requests don't wait for those that run, which may hang for as long
-    /// as their disk is gone.
+    /// Drops and cancels all. New requests don't wait for those that run, which may hang for as
+    /// long as their disk is gone.
     void startAfresh();
     /// Drops and cancels all, and waits for those that run.
     void stop();

@@ -230,11 +230,18 @@ void CThumbnailsView::showEvent(QShowEvent *event)
 {
     QListView::showEvent(event);
     adjustGrid(); // the window may have changed meanwhile
-    using Manager = CThumbnailsManager;
-    m_files->thumbnailsManager().setProcessingPermissions(Manager::LowResLoading |
-                                                          Manager::HiResLoading);
+    pauseReading(false);
     m_watcher.checkFolders();
     setFocus();
+}
+
+void CThumbnailsView::pauseReading(bool isPaused)
+{
+    using Manager = CThumbnailsManager;
+    m_files->scanner().setPaused(isPaused);
+    m_files->thumbnailsManager().setProcessingPermissions(
+        isPaused || !isVisible() ? Manager::Permissions()
+                                 : Manager::LowResLoading | Manager::HiResLoading);
 }
 
 void CThumbnailsView::hideEvent(QHideEvent *event)

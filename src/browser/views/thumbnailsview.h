@@ -63,6 +63,8 @@ public slots:
     void clear();
     /// Compares what it shows with the disk, in the background. Not all changes tell themselves.
     void refresh() { m_watcher.checkFolders(); }
+    /// For the time of a pause no more pictures are read. It ends when the view turns to others.
+    void pauseReading(bool isPaused);
     /// Selects the file and brings it into view, as soon as it is there. Of the files that the view
     /// doesn't show, none is selected.
     void selectFile(const QString &path);

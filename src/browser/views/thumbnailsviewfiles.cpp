@@ -75,6 +75,7 @@ void CThumbnailsView::showFolder(const QString &folder)
     clear();
     if (folder.isEmpty())
         return;
+    pauseReading(false);
     m_watcher.setFolders({folder});
     m_folder = folder;
     lookForForeignNames();
