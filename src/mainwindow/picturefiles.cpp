@@ -20,6 +20,9 @@
 
 #include <QApplication>
 #include <QEvent>
+#include <QThreadPool>
+
+#include <malloc.h>
 
 using namespace JUV_NAMESPACE;
 
@@ -94,6 +97,10 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
     connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
     connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::runPostponed);
     connect(&m_loader, &PictureLoader::readingChanged, this, &PictureFiles::readingChanged);
+    // What large pictures took would stay with the program. To give it back may take a moment, in
+    // which nobody gets memory, so it isn't done while the next picture opens.
+    connect(&m_calm, &QTimer::timeout, this,
+            [] { QThreadPool::globalInstance()->start([] { malloc_trim(0); }); });
     m_window.installEventFilter(this);
 }
 
@@ -159,6 +166,7 @@ void PictureFiles::resetBeforeOpen()
     m_shown = false;
     m_wasOutOfMemory = false;
     m_message = {};
+    m_calm.start();
     emit aboutToReset();
     m_corrections.resetForNewImage();
     CUndoController::instance().resetUndoStack();

@@ -2,6 +2,7 @@
 
 #include "pictureloader.h"
 #include "processing/applicationmode.h"
+#include "utils/singleshottimer.h"
 
 #include <QObject>
 
@@ -126,7 +127,8 @@ private:
     bool m_showingError = false;
     bool m_wasOutOfMemory = false; // with the present picture
     int m_busy = 0;
-    Action m_request;            // the last one that waits
-    bool m_isLossAgreed = false; // for the sake of that
-    Action m_message;            // about the present picture
+    SingleshotTimer m_calm{5000}; // since a picture went
+    Action m_request;             // the last one that waits
+    bool m_isLossAgreed = false;  // for the sake of that
+    Action m_message;             // about the present picture
 };
