@@ -10,17 +10,18 @@
 static constexpr char kGvfs[] = "fuse.gvfsd-fuse";
 static constexpr char kKioFuse[] = "fuse.kio-fuse";
 
-static bool isRemoteFileSystemType(const QByteArray &type)
+static bool isRemoteFileSystem(const QByteArray &type, const QByteArray &source)
 {
-    static constexpr const char *kRemote[] = {"nfs",        "nfs4",  "cifs",       "smb3", "smbfs",
-                                              "fuse.sshfs", "davfs", "fuse.davfs", "9p",   "ceph"};
-    return std::find(std::begin(kRemote), std::end(kRemote), type) != std::end(kRemote);
+    static constexpr const char *kRemote[] = {"nfs",        "nfs4",        "cifs", "smb3", "smbfs",
+                                              "fuse.sshfs", "fuse.rclone", "9p",   "ceph"};
+    return std::find(std::begin(kRemote), std::end(kRemote), type) != std::end(kRemote) ||
+           source.startsWith("http"); // davfs names no type of its own
 }
 
 bool isRemoteVolume(const QString &rootPath)
 {
     const QStorageInfo volume(rootPath);
-    return !volume.isValid() || isRemoteFileSystemType(volume.fileSystemType()) ||
+    return !volume.isValid() || isRemoteFileSystem(volume.fileSystemType(), volume.device()) ||
            volume.fileSystemType() == kGvfs || volume.fileSystemType() == kKioFuse;
 }
 
@@ -84,7 +85,8 @@ QStringList mountedVolumes(const QByteArray &mountInfo)
             mount.source.startsWith("/dev/") && !mount.source.startsWith("/dev/loop") &&
             std::any_of(s_places.begin(), s_places.end(),
                         [&](const QString &place) { return (mount.path + '/').startsWith(place); });
-        if ((isPluggedIn || isRemoteFileSystemType(mount.type)) && !volumes.contains(mount.path))
+        if ((isPluggedIn || isRemoteFileSystem(mount.type, mount.source)) &&
+            !volumes.contains(mount.path))
             volumes += mount.path;
     }
     return volumes;

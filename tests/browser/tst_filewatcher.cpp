@@ -252,10 +252,12 @@ void TestFileWatcher::mountedVolumes()
 27 22 8:17 / /media/me/My\040card rw shared:2 master:1 - vfat /dev/sdb1 rw
 28 22 0:50 / /home/me/nas rw - nfs4 nas:/photos rw
 29 22 8:33 / /mnt rw - fuseblk /dev/sdc1 rw
+30 22 0:51 / /home/me/cloud rw - fuse.rclone cloud:photos rw
+31 22 0:52 / /home/me/dav rw - fuse https://nas/photos/ rw
 nonsense
 )";
-    QCOMPARE(::mountedVolumes(mounts),
-             QStringList({"/", "/media/me/My card", "/home/me/nas", "/mnt"}));
+    QCOMPARE(::mountedVolumes(mounts), QStringList({"/", "/media/me/My card", "/home/me/nas",
+                                                    "/mnt", "/home/me/cloud", "/home/me/dav"}));
 }
 
 void TestFileWatcher::openedShares()
