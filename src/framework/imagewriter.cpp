@@ -198,7 +198,7 @@ FileStamp save(const PixelData &pixels, const MetadataPtr &metadata, const std::
                    job);
         closeWritten(std::move(output));
     }
-    return file.Commit();
+    return file.Commit(job);
 }
 
 } // namespace

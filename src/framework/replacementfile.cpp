@@ -34,18 +34,36 @@ void removeLeftovers(const fs::path &folder)
     }
 }
 
-/// Hidden, and without a picture's suffix, so that no browser shows it. Empty on failure.
+/// Hidden, and without a picture's suffix, so that no browser shows it. Holds one byte, for
+/// `takesChanges`. Empty on failure.
 std::string createFileIn(const fs::path &folder, mode_t mode)
 {
+    const std::string start = kPrefix + WriterMark();
     std::random_device random;
     for (int attempt = 0; attempt < 100; ++attempt) {
-        const std::string path = folder / (kPrefix + std::to_string(random()) + kSuffix);
-        if (Descriptor(path, O_CREAT | O_EXCL | O_WRONLY, mode).IsOpen())
+        const std::string path = folder / (start + std::to_string(random()) + kSuffix);
+        const Descriptor file(path, O_CREAT | O_EXCL | O_WRONLY, mode);
+        if (file.IsOpen()) {
+            [[maybe_unused]] const ssize_t count = write(file, "", 1);
             return path;
+        }
         if (errno != EEXIST)
             break;
     }
     return {};
+}
+
+/// Shares that the desktop opens, and some others, take a file only in one go, from begin to end.
+bool takesChanges(const std::string &path)
+{
+    const Descriptor file(path, O_RDWR);
+    return file.IsOpen() && pwrite(file, "", 1, 0) == 1;
+}
+
+/// What others may do with an old file is known at the end.
+mode_t modeBeside(bool isReplacing)
+{
+    return isReplacing ? 0600 : 0666;
 }
 
 /// Access lists, the tags of file managers, and the like.
@@ -71,6 +89,14 @@ void takeRightsOf(const std::string &path, const struct stat &old, int file)
 }
 
 } // namespace
+
+// Some shares tell it only when the file is opened. Others refuse that, too, but for another
+// reason.
+bool MayWrite(const std::string &path)
+{
+    return faccessat(AT_FDCWD, path.c_str(), W_OK, AT_EACCESS) == 0 &&
+           (Descriptor(path, O_WRONLY | O_APPEND).IsOpen() || errno != EACCES);
+}
 
 // What `Commit` finds out by trying, but for rare cases such as a file that is a mount point.
 bool CanReplaceFile(const std::string &path)
@@ -98,16 +124,18 @@ ReplacementFile::ReplacementFile(const std::string &targetPath, const std::strin
         throw ImageError(ImageStatusCode::CannotWrite);
     m_target = target.string();
     const bool exists = fs::exists(target, error);
-    if (exists && faccessat(AT_FDCWD, m_target.c_str(), W_OK, AT_EACCESS) != 0)
+    if (exists && !MayWrite(m_target))
         FailToWrite(); // renaming could replace a file that is protected
 
     removeLeftovers(target.parent_path());
-    // What others may do with the old file is known at the end.
-    m_path = createFileIn(target.parent_path(), exists ? 0600 : 0666);
-    if (!m_path.empty())
-        return;
-    if (!exists || (errno != EACCES && errno != EPERM))
+    m_path = createFileIn(target.parent_path(), modeBeside(exists));
+    if (m_path.empty() && (!exists || (errno != EACCES && errno != EPERM)))
         FailToWrite();
+    if (!m_path.empty()) {
+        if (takesChanges(m_path))
+            return;
+        unlink(m_path.c_str()); // until all of it is there
+    }
     m_copy.emplace(m_safetyFolder, m_target);
 }
 
@@ -117,16 +145,18 @@ ReplacementFile::~ReplacementFile()
         unlink(m_path.c_str());
 }
 
-FileStamp ReplacementFile::Commit()
+FileStamp ReplacementFile::Commit(const ImageJob &job)
 {
-    if (m_copy) {
+    if (m_path.empty()) {
         SpareNewerTarget();
         return m_copy->OverwriteTarget();
     }
     struct stat old = {};
     const bool exists = stat(m_target.c_str(), &old) == 0;
+    if (m_copy)
+        m_copy->CopyTo(m_path, modeBeside(exists), job);
     if (exists) {
-        Descriptor file(m_path, O_WRONLY);
+        Descriptor file(m_path, m_copy ? O_RDONLY : O_WRONLY);
         takeRightsOf(m_target, old, file);
         if (!file.IsOpen() || fdatasync(file) != 0)
             FailToWrite(); // once renamed, nothing is left of the old file
@@ -145,11 +175,13 @@ FileStamp ReplacementFile::Commit()
 
 FileStamp ReplacementFile::OverwriteTarget()
 {
-    m_copy.emplace(m_safetyFolder, m_target);
-    std::error_code error;
-    fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
-    if (error)
-        throw ImageError(ImageStatusCode::CannotWrite, error.message());
+    if (!m_copy) {
+        m_copy.emplace(m_safetyFolder, m_target);
+        std::error_code error;
+        fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
+        if (error)
+            throw ImageError(ImageStatusCode::CannotWrite, error.message());
+    }
     SpareNewerTarget();
     return m_copy->OverwriteTarget();
 }

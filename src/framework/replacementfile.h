@@ -1,6 +1,7 @@
 #pragma once
 
 #include "filestamp.h"
+#include "imagejob.h"
 #include "safetycopy.h"
 
 #include <optional>
@@ -13,6 +14,8 @@ namespace Juv {
 /// `ImageStatusCode::ChangedByOthers`.
 inline constexpr const char *kImageSaveOptionReplacedStamp = "ReplacedStamp";
 
+/// Whether nobody forbids to change a file that exists.
+bool MayWrite(const std::string &path);
 /// Whether a save can leave the old file whole for those who still read it, or has to overwrite it.
 bool CanReplaceFile(const std::string &path);
 
@@ -31,10 +34,11 @@ public:
     ReplacementFile(const ReplacementFile &) = delete;
     ReplacementFile &operator=(const ReplacementFile &) = delete;
 
-    /// Where to write. The file exists and is empty.
+    /// Where to write, from begin on. The file exists.
     const std::string &Path() const { return m_copy ? m_copy->Path() : m_path; }
-    /// Tells what was written, whoever changes it right after.
-    FileStamp Commit();
+    /// Tells what was written, whoever changes it right after. A cancelled job ends it as long as
+    /// the old file is whole.
+    FileStamp Commit(const ImageJob &job = {});
 
 private:
     FileStamp OverwriteTarget();
@@ -44,7 +48,7 @@ private:
     const std::string m_replacedStamp; // empty for any
     std::string m_target;
     std::string m_path;               // beside the target
-    std::optional<SafetyCopy> m_copy; // when none can be there
+    std::optional<SafetyCopy> m_copy; // when none can be there, or only in one go
 };
 
 } // namespace Juv

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
+#include <csignal>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -13,6 +15,7 @@
 
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 #include <unistd.h>
 
 namespace Juv {
@@ -41,17 +44,60 @@ void reserveSpace(int file, off_t size)
     }
 }
 
-/// Returns what was written.
-FileStamp copyAll(int from, Descriptor &to)
+void copyAll(int from, int to, const ImageJob &job = {})
 {
     std::vector<char> buffer(1 << 20);
     ssize_t count = 0;
     while ((count = read(from, buffer.data(), buffer.size())) > 0) {
+        if (job.IsCancelled())
+            throw ImageError(ImageStatusCode::Cancelled);
         if (write(to, buffer.data(), count) != count)
             FailToWrite();
     }
     if (count < 0 || ftruncate(to, sizeOf(from)) != 0 || fdatasync(to) != 0)
         FailToWrite();
+}
+
+/// For a file that has to become empty first. Some shares don't tell how much they can hold.
+void checkSpace(int file, off_t size)
+{
+    struct statvfs disk = {};
+    if (fstatvfs(file, &disk) != 0 || disk.f_blocks == 0 ||
+        off_t(disk.f_bavail * disk.f_frsize) + sizeOf(file) >= size)
+        return;
+    errno = ENOSPC;
+    FailToWrite();
+}
+
+/// Shares that the desktop opens take a file only from begin to end, and keep what it holds only
+/// for more to be added.
+FileStamp overwriteInOneGo(int from, const std::string &path, bool &isOldLost)
+{
+    Descriptor old(path, O_WRONLY | O_APPEND);
+    if (!old.IsOpen())
+        FailToWrite();
+    checkSpace(old, sizeOf(from));
+    isOldLost = true;
+    if (ftruncate(old, 0) != 0)
+        FailToWrite();
+    old.Close();
+    Descriptor emptied(path, O_WRONLY | O_APPEND);
+    if (!emptied.IsOpen())
+        FailToWrite();
+    copyAll(from, emptied);
+    emptied.Close();
+    return StampOf(path);
+}
+
+/// Returns what was written into a file that exists.
+FileStamp overwrite(int from, const std::string &path, bool &isOldLost)
+{
+    Descriptor to(path, O_RDWR); // reserving space also reads on some file systems
+    if (!to.IsOpen())
+        return overwriteInOneGo(from, path, isOldLost);
+    reserveSpace(to, sizeOf(from));
+    isOldLost = true;
+    copyAll(from, to);
     const FileStamp written = StampOf(PathOf(to));
     to.Close();
     return written;
@@ -93,17 +139,48 @@ bool lock(int file)
     return flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
+/// Where processes have their numbers: no other computer has the same mark, nor another container,
+/// nor this computer once it starts anew. Empty when nothing tells.
+const std::string &markOfSystem()
+{
+    static const std::string s_mark = [] {
+        std::string start;
+        std::ifstream("/proc/sys/kernel/random/boot_id") >> start;
+        struct stat numbers = {};
+        return !start.empty() && stat("/proc/self/ns/pid", &numbers) == 0
+                   ? start + '-' + std::to_string(numbers.st_ino) + '-'
+                   : std::string();
+    }();
+    return s_mark;
+}
+
+bool isWriterGone(const std::string &name)
+{
+    const size_t mark = markOfSystem().empty() ? std::string::npos : name.find(markOfSystem());
+    if (mark == std::string::npos)
+        return false;
+    const pid_t writer = std::atoi(name.c_str() + mark + markOfSystem().size());
+    return writer > 0 && kill(writer, 0) != 0 && errno == ESRCH;
+}
+
 } // namespace
+
+std::string WriterMark()
+{
+    return markOfSystem().empty() ? "" : markOfSystem() + std::to_string(getpid()) + '-';
+}
 
 bool IsAbandoned(const std::string &path)
 {
+    if (isWriterGone(fs::path(path).filename()))
+        return true;
     std::error_code error;
     const auto age = fs::file_time_type::clock::now() - fs::last_write_time(path, error);
     return !error && age > std::chrono::hours(24);
 }
 
 SafetyCopy::SafetyCopy(const std::string &folder, const std::string &targetPath)
-    : m_target(targetPath), m_folder(fs::path(folder) / "XXXXXX")
+    : m_target(targetPath), m_folder(fs::path(folder) / (WriterMark() + "XXXXXX"))
 {
     std::error_code error;
     fs::create_directories(folder, error);
@@ -120,11 +197,20 @@ SafetyCopy::~SafetyCopy()
         removeCopy(m_path);
 }
 
+void SafetyCopy::CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const
+{
+    const Descriptor from(m_path);
+    Descriptor to(path, O_CREAT | O_EXCL | O_WRONLY, mode);
+    if (!from.IsOpen() || !to.IsOpen())
+        FailToWrite();
+    copyAll(from, to, job);
+    to.Close();
+}
+
 FileStamp SafetyCopy::OverwriteTarget()
 {
-    Descriptor from(m_path, O_RDWR);
-    Descriptor to(m_target, O_RDWR); // reserving space also reads on some file systems
-    if (!from.IsOpen() || !to.IsOpen() || fdatasync(from) != 0)
+    const Descriptor from(m_path, O_RDWR);
+    if (!from.IsOpen() || fdatasync(from) != 0)
         FailToWrite();
     lock(from);
     const fs::path target(m_target);
@@ -134,9 +220,7 @@ FileStamp SafetyCopy::OverwriteTarget()
         FailToWrite();
     m_path = whole;
 
-    reserveSpace(to, sizeOf(from));
-    m_isNeeded = true;
-    const FileStamp written = copyAll(from, to);
+    const FileStamp written = overwrite(from, m_target, m_isNeeded);
     m_isNeeded = false;
     return written;
 }
@@ -167,12 +251,11 @@ ImageStatus FinishSave(const UnfinishedSave &save)
 {
     return RunImageJob(nullptr, [&](ImageJob &) {
         const Descriptor from(save.copy);
-        const int whenMissing = fs::exists(save.target) ? 0 : O_CREAT;
-        Descriptor to(save.target, O_RDWR | whenMissing, 0600);
-        if (!from.IsOpen() || !to.IsOpen())
+        if (!from.IsOpen())
             FailToWrite();
-        reserveSpace(to, sizeOf(from));
-        copyAll(from, to);
+        Descriptor(save.target, O_CREAT | O_EXCL | O_WRONLY, 0600); // when it is missing
+        bool isOldLost = true;
+        overwrite(from, save.target, isOldLost);
         DropSave(save);
     });
 }

@@ -6,7 +6,11 @@
 #include <string>
 #include <vector>
 
+#include <sys/types.h>
+
 namespace Juv {
+
+class ImageJob;
 
 /// For `SavePixelDataWithExifDeduceFormat`, the folder of safety copies. A path.
 inline constexpr const char *kImageSaveOptionSafetyFolder = "SafetyFolder";
@@ -27,6 +31,8 @@ public:
 
     /// Where to write the picture. The file exists and is empty.
     const std::string &Path() const { return m_path; }
+    /// Makes a file of it that is written in one go, unless the job is cancelled meanwhile.
+    void CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const;
     /// Tells what the target is now.
     FileStamp OverwriteTarget();
 
@@ -37,7 +43,10 @@ private:
     bool m_isNeeded = false;
 };
 
-/// Whether a save left it behind when its program was killed: nobody has written to it for long.
+/// Belongs into the name of a file or folder that only lasts as long as a save.
+std::string WriterMark();
+/// Whether a save left it behind when its program was killed: that is gone, as the mark tells, or
+/// nobody has written to it for long.
 bool IsAbandoned(const std::string &path);
 
 /// A file that may be damaged, for the program ended while it was overwritten.

@@ -1,5 +1,7 @@
 #include "filechecks.h"
 
+#include "framework/replacementfile.h"
+
 #include <QFileInfo>
 #include <QStorageInfo>
 
@@ -9,9 +11,9 @@ namespace BackgroundProcessing {
 
 namespace {
 
-bool canOpen(const QString &path, QIODevice::OpenMode mode)
+bool canRead(const QString &path)
 {
-    return QFile(path).open(mode);
+    return QFile(path).open(QIODevice::ReadOnly);
 }
 
 bool canCreate(const QString &path)
@@ -26,7 +28,7 @@ SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath,
                          const Juv::FileStamp &replaced)
 {
     constexpr qint64 kLeastSpace = 10 << 20;
-    if (!QFileInfo(inputPath).isFile() || !canOpen(inputPath, QIODevice::ReadOnly))
+    if (!QFileInfo(inputPath).isFile() || !canRead(inputPath))
         return InputNotFound;
     const QString folder = QFileInfo(outputPath).path();
     if (!QFileInfo(folder).isDir())
@@ -38,7 +40,7 @@ SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath,
         return canCreate(outputPath) ? NoError : WriteProtected;
     if (Juv::StampOf(outputPath.toStdString()) != replaced)
         return SameNameExists;
-    return canOpen(outputPath, QIODevice::ReadWrite) ? NoError : WriteProtected;
+    return Juv::MayWrite(outputPath.toStdString()) ? NoError : WriteProtected;
 }
 
 } // namespace BackgroundProcessing

@@ -10,13 +10,17 @@
 
 #include <exiv2/exiv2.hpp>
 
+#include <cerrno>
 #include <csignal>
+#include <cstdarg>
 #include <cstdio>
 #include <cstring>
+#include <fcntl.h>
 #include <filesystem>
 #include <jpeglib.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/xattr.h>
 #include <unistd.h>
 
@@ -46,6 +50,8 @@ private slots:
     void fullDiskKeepsTheOldFile();
     void readOnlyFolder();
     void filesOfOthers();
+    void sharesThatTakeFilesInOneGo_data();
+    void sharesThatTakeFilesInOneGo();
     void whatWasWrittenIsTold();
     void changesWithTheirTimePutBack();
     void linksStayLinks();
@@ -78,6 +84,39 @@ public:
 private:
     rlimit m_before;
 };
+
+/// While it lives, its folder is like the shares that the desktop opens: a file that holds
+/// something can only be emptied, or get more at its end. Who may do that shows when it is opened.
+class Share
+{
+public:
+    explicit Share(const QString &folder) { s_folder = folder.toStdString(); }
+    ~Share() { s_folder.clear(); }
+
+    static int refusal(std::string_view path, int flags)
+    {
+        if (s_folder.empty() || !path.starts_with(s_folder) || (flags & O_ACCMODE) == O_RDONLY)
+            return 0;
+        if (path.ends_with("protected.jpg"))
+            return EACCES;
+        return flags & (O_EXCL | O_TRUNC | O_APPEND) ? 0 : ENOTSUP;
+    }
+
+private:
+    static inline std::string s_folder;
+};
+
+/// Takes the place of the system's function.
+extern "C" int openOnShare(const char *path, int flags, ...) __asm__("open");
+int openOnShare(const char *path, int flags, ...)
+{
+    va_list rest;
+    va_start(rest, flags);
+    const mode_t mode = flags & O_CREAT ? va_arg(rest, mode_t) : 0;
+    va_end(rest);
+    errno = Share::refusal(path, flags);
+    return errno ? -1 : int(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
 
 void writeInOneGo(const PixelData &pixels, int quality, const std::string &path)
 {
@@ -499,6 +538,41 @@ void TestImageSaving::filesOfOthers()
     QCOMPARE(chown(file("shared.jpg").toLocal8Bit(), 1234, 1234), 0);
     QVERIFY(save("shared.jpg"));
     QCOMPARE(QFileInfo(file("shared.jpg")).ownerId(), 1234u);
+}
+
+void TestImageSaving::sharesThatTakeFilesInOneGo_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<bool>("isFolderOpen");
+    QTest::newRow("JPEG") << "a.jpg" << true;
+    QTest::newRow("TIFF") << "a.tif" << true;
+    QTest::newRow("in a protected folder") << "a.jpg" << false;
+}
+
+void TestImageSaving::sharesThatTakeFilesInOneGo()
+{
+    QFETCH(QString, name);
+    QFETCH(bool, isFolderOpen);
+    QVERIFY(save(name) && save("protected.jpg"));
+    const QByteArray before = TestPictures::read(file(name));
+    QFile::setPermissions(file(name), QFile::Permissions(0x6666));
+    QFile::setPermissions(m_folder->path(), QFile::Permissions(isFolderOpen ? 0x7777 : 0x5555));
+    const Dictionary options{{kImageSaveOptionTIFFCompression, true},
+                             {kImageSaveOptionJPEGQuality, 50}};
+    {
+        const OrdinaryUser user;
+        const Share share(m_folder->path());
+        ImageStatus status;
+        QVERIFY2(save(name, options, &status), status.message.c_str());
+        QVERIFY(!save("protected.jpg", options));
+        const SmallDisk disk(1000);
+        QVERIFY(!save(name, options));
+    }
+    QFile::setPermissions(m_folder->path(), QFile::Permissions(0x7700));
+    QVERIFY(TestPictures::read(file(name)).size() < before.size());
+    QVERIFY(LoadFullImage(file(name).toStdString(), {}, nullptr));
+    QCOMPARE(QDir(m_folder->path()).entryList(QDir::Files | QDir::Hidden),
+             QStringList({name, "protected.jpg"}));
 }
 
 void TestImageSaving::whatWasWrittenIsTold()

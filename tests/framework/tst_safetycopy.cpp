@@ -24,6 +24,7 @@ class TestSafetyCopy : public QObject
 
 private slots:
     void killsLoseNothing();
+    void killsLeaveNothingForLong();
     void damagedFilesAreMended_data();
     void damagedFilesAreMended();
     void privatePicturesStayPrivate();
@@ -105,6 +106,29 @@ void TestSafetyCopy::killsLoseNothing()
     }
     chmod(pictures.path().toLocal8Bit(), 0777);
     qInfo("%d of %d kills damaged the file", damaged, kills);
+}
+
+void TestSafetyCopy::killsLeaveNothingForLong()
+{
+    const QTemporaryDir folder;
+    const std::string path = folder.filePath("a.jpg").toStdString();
+    const auto parts = [&] {
+        return QDir(folder.path()).entryList({"*.part"}, QDir::Files | QDir::Hidden);
+    };
+    const ReplacementFile atWork(path, {});
+    const QStringList partsAtWork = parts();
+    if (const pid_t saver = fork(); saver == 0) {
+        new ReplacementFile(path, {});
+        new SafetyCopy(folder.filePath("safety").toStdString(), path);
+        _exit(0);
+    } else {
+        waitpid(saver, nullptr, 0);
+    }
+    QCOMPARE(parts().size(), 2);
+    ReplacementFile(path, {});
+    QCOMPARE(parts(), partsAtWork);
+    QVERIFY(UnfinishedSaves(folder.filePath("safety").toStdString()).empty());
+    QVERIFY(QDir(folder.filePath("safety")).isEmpty());
 }
 
 void TestSafetyCopy::damagedFilesAreMended_data()
