@@ -134,7 +134,8 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
                         .arg(path, QString::number(status)),
                     {});
 
-    const Juv::FileStamp stamp = Juv::StampOf(path.toStdString());
+    const bool isWhole = kind == LoadKind::Full || kind == LoadKind::FullWithoutSidecar;
+    const auto stamp = isWhole ? Juv::StampOf(path.toStdString()) : Juv::FileStamp();
     Juv::ImageStatus status;
     const Juv::ImagePtr image = load(path, kind, longerSide, &status, progress);
     const bool isCancelled = progress && progress->TestCancel();
@@ -150,7 +151,6 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
                     text);
     }
 
-    const bool isWhole = kind == LoadKind::Full || kind == LoadKind::FullWithoutSidecar;
     if (const auto refused = refusal(image, format, isWhole && flags.testFlag(AskEngine)))
         return fail(refused->logLine, refused->text);
 

@@ -14,6 +14,9 @@ struct FileStamp
     /// When the file came to be, 0 where nobody knows. Programs that put the time of the last
     /// change back mostly write a new file.
     int64_t created = 0;
+    /// A number made of the first and last bytes, where files keep what they tell beside their
+    /// pixels. That may change while all else stays, or is put back.
+    int64_t content = 0;
 
     std::string StringRepr() const;
     bool operator==(const FileStamp &) const = default;

@@ -19,8 +19,9 @@ SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
 // Not by the creation time: on exFAT an open file gets a new one when another takes its name.
 bool SourceFiles::isPictureUnchanged() const
 {
-    const Juv::FileStamp now = Juv::StampOf(m_picture.toStdString());
-    return now.size == m_stamp.size && now.modified == m_stamp.modified;
+    Juv::FileStamp now = Juv::StampOf(m_picture.toStdString());
+    now.created = m_stamp.created;
+    return now == m_stamp;
 }
 
 // What can't be kept is looked for under its name when its turn comes.

@@ -92,8 +92,8 @@ public:
     }
     void operator()(const char *key, const Juv::FileStamp &file)
     {
-        m_data.addKey(key,
-                      QVariantList{qint64(file.size), qint64(file.modified), qint64(file.created)});
+        m_data.addKey(key, QVariantList{qint64(file.size), qint64(file.modified),
+                                        qint64(file.created), qint64(file.content)});
     }
     void operator()(const char *key, const std::optional<Juv::FileStamp> &file)
     {
@@ -137,8 +137,9 @@ public:
     void operator()(const char *key, std::optional<Juv::FileStamp> &file)
     {
         const QVariantList facts = m_data.getKey(key).toList();
-        if (facts.size() == 3)
-            file = {facts[0].toLongLong(), facts[1].toLongLong(), facts[2].toLongLong()};
+        if (facts.size() == 4)
+            file = {facts[0].toLongLong(), facts[1].toLongLong(), facts[2].toLongLong(),
+                    facts[3].toLongLong()};
     }
 
 private:

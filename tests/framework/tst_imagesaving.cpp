@@ -54,6 +54,7 @@ private slots:
     void sharesThatTakeFilesInOneGo();
     void whatWasWrittenIsTold();
     void changesWithTheirTimePutBack();
+    void changesInPlaceWithTheirTimePutBack();
     void linksStayLinks();
     void whatBelongsToTheFileStays();
     void otherFormatsAreRefused();
@@ -608,6 +609,28 @@ void TestImageSaving::changesWithTheirTimePutBack()
     using std::filesystem::last_write_time;
     last_write_time(file("a.jpg").toStdString(), last_write_time(file("b.jpg").toStdString()));
     const FileStamp changed = StampOf(file("a.jpg").toStdString());
+    QCOMPARE(changed.modified, before.modified);
+    QVERIFY(changed != before);
+    QVERIFY(changed.StringRepr() != before.StringRepr());
+}
+
+void TestImageSaving::changesInPlaceWithTheirTimePutBack()
+{
+    QVERIFY(save("a.tif"));
+    TestPictures::writeTags(file("a.tif"),
+                            {{"Exif.Photo.DateTimeOriginal", "2024:05:17 18:30:12"}});
+    const std::string path = file("a.tif").toStdString();
+    const auto time = std::filesystem::last_write_time(path);
+    const FileStamp before = StampOf(path);
+    QByteArray bytes = TestPictures::read(file("a.tif"));
+    QFile sameFile(file("a.tif"));
+    QVERIFY(sameFile.open(QIODevice::ReadWrite));
+    QVERIFY(sameFile.write(bytes.replace("2024:05:17", "2024:05:18")) == bytes.size());
+    sameFile.close();
+    std::filesystem::last_write_time(path, time);
+
+    const FileStamp changed = StampOf(path);
+    QCOMPARE(changed.size, before.size);
     QCOMPARE(changed.modified, before.modified);
     QVERIFY(changed != before);
     QVERIFY(changed.StringRepr() != before.StringRepr());

@@ -50,7 +50,8 @@ QByteArray quitHeader(const QString &version)
 
 void TestProtocol::pictureRoundTrip()
 {
-    const Juv::FileStamp file{5'000'000'000, 1'700'000'000'123'456'789, 1'600'000'000'123'456'789};
+    const Juv::FileStamp file{5'000'000'000, 1'700'000'000'123'456'789, 1'600'000'000'123'456'789,
+                              -8'123'456'789'012'345'678};
     const CFileProcessCommand command{
         .inputFileName = "/a \"b\"/ä.jpg",
         .outputFileName = "/c.tif",
