@@ -1,5 +1,9 @@
 #include "volumes.h"
 
+#include "answering.h"
+
+#include <QDeadlineTimer>
+#include <QDir>
 #include <QFile>
 #include <QStorageInfo>
 
@@ -9,6 +13,8 @@
 // File managers mount all that the user opened in them at one place.
 static constexpr char kGvfs[] = "fuse.gvfsd-fuse";
 static constexpr char kKioFuse[] = "fuse.kio-fuse";
+// Mounts something, mostly a share, as soon as it is touched.
+static constexpr char kAutofs[] = "autofs";
 
 static bool isRemoteFileSystem(const QByteArray &type, const QByteArray &source)
 {
@@ -133,10 +139,11 @@ QStringList openedShares(const QByteArray &mountInfo, const QStringList &known)
     return shares;
 }
 
-/// Where the volume is mounted, links followed. Nothing for a path that isn't there.
+/// Where the volume is mounted, links followed. Nothing for a path that isn't there, or on a volume
+/// that keeps silent.
 static QString mountPointOf(const QString &path, const QList<Mount> &mounts)
 {
-    const QString target = QFileInfo(path).canonicalFilePath();
+    const QString target = isAnswering(path) ? QFileInfo(path).canonicalFilePath() : QString();
     const auto isAbove = [&](const QString &folder) {
         return folder == "/" || (target + '/').startsWith(folder + '/');
     };
@@ -164,4 +171,69 @@ QString volumeOf(const QString &path)
             return folder;
     }
     return path;
+}
+
+/// Somebody else has to answer for it: a server, or a program that reaches one.
+static bool isShare(const Mount &mount)
+{
+    return isRemoteFileSystemType(mount.type) || mount.type.startsWith("fuse.") ||
+           mount.type == "fuse" || mount.type == kAutofs;
+}
+
+static QString shareOf(const QString &path, const QList<Mount> &mounts)
+{
+    constexpr int kMostLinks = 40; // as the system has it
+    QString folder;                // without links
+    QStringList rest = QDir().absoluteFilePath(path).split('/', Qt::SkipEmptyParts);
+    for (int links = 0; !rest.isEmpty() && links <= kMostLinks;) {
+        const QString name = rest.takeFirst();
+        const QString above = folder;
+        if (name == "..")
+            folder.truncate(std::max<qsizetype>(folder.lastIndexOf('/'), 0));
+        if (name == "." || name == "..")
+            continue;
+        folder += '/' + name;
+        // The last one covers others at the same place.
+        const auto mount = std::find_if(mounts.rbegin(), mounts.rend(),
+                                        [&](const Mount &one) { return one.path == folder; });
+        if (mount != mounts.rend() && isShare(*mount))
+            return mount->type == kGvfs && !rest.isEmpty() ? folder + '/' + rest.first() : folder;
+
+        std::error_code error;
+        const std::filesystem::path target =
+            std::filesystem::read_symlink(QFile::encodeName(folder).toStdString(), error);
+        if (error)
+            continue;
+        ++links;
+        folder = target.is_absolute() ? QString() : above;
+        rest = QFile::decodeName(target.c_str()).split('/', Qt::SkipEmptyParts) + rest;
+    }
+    return {};
+}
+
+QString shareOf(const QString &path)
+{
+    // Read now and then only, for often many files are looked at in a row.
+    thread_local QList<Mount> s_mounts;
+    thread_local QDeadlineTimer s_end;
+    if (s_end.hasExpired()) {
+        s_mounts = mountsIn(mountInfo());
+        s_end.setRemainingTime(100);
+    }
+    return shareOf(path, s_mounts);
+}
+
+QString shareOf(const QString &path, const QByteArray &mountInfo)
+{
+    return shareOf(path, mountsIn(mountInfo));
+}
+
+QStringList mountedShares()
+{
+    QStringList shares;
+    for (const Mount &mount : mountsIn(mountInfo())) {
+        if (isShare(mount) && mount.type != kAutofs)
+            shares += mount.path;
+    }
+    return shares;
 }

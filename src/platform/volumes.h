@@ -20,3 +20,12 @@ QStringList openedShares(const QByteArray &mountInfo, const QStringList &known);
 /// The first folder of the path that lies on the same volume as its end: where a disk or a share
 /// is mounted, or a link to one. Empty when there is nothing at the path.
 QString volumeOf(const QString &path);
+
+/// Where the share is mounted on which the path lies, links followed. Empty for own disks. Touches
+/// nothing on the share, which may keep silent.
+QString shareOf(const QString &path);
+/// The same, with a text such as that of /proc/self/mountinfo.
+QString shareOf(const QString &path, const QByteArray &mountInfo);
+
+/// Where shares are mounted.
+QStringList mountedShares();
