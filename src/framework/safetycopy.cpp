@@ -225,7 +225,9 @@ FileStamp SafetyCopy::OverwriteTarget()
     return written;
 }
 
-std::vector<UnfinishedSave> UnfinishedSaves(const std::string &folder)
+std::vector<UnfinishedSave>
+UnfinishedSaves(const std::string &folder,
+                const std::function<bool(const std::string &target)> &isReachable)
 {
     std::vector<UnfinishedSave> saves;
     std::error_code error;
@@ -237,7 +239,7 @@ std::vector<UnfinishedSave> UnfinishedSaves(const std::string &folder)
             continue;
         }
         const Descriptor copy(save->copy, O_RDWR);
-        if (!lock(copy))
+        if (!lock(copy) || (isReachable && !isReachable(save->target)))
             continue;
         if (isSameContent(save->copy, save->target)) // only the end of the work was missed
             DropSave(*save);

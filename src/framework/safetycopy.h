@@ -3,6 +3,7 @@
 #include "filestamp.h"
 #include "status.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -56,8 +57,10 @@ struct UnfinishedSave
     std::string copy; ///< the whole picture that was to be written
 };
 
-/// Leaves out those at which a program is still working.
-std::vector<UnfinishedSave> UnfinishedSaves(const std::string &folder);
+/// Leaves out those at which a program is still working, and whose targets can't be reached.
+std::vector<UnfinishedSave>
+UnfinishedSaves(const std::string &folder,
+                const std::function<bool(const std::string &target)> &isReachable = {});
 /// Writes the copy where it belongs, and removes it once that is done.
 ImageStatus FinishSave(const UnfinishedSave &save);
 /// Removes the copy.

@@ -225,13 +225,27 @@ CMessageBox::backgroundProcessingCancelMessage(QWidget *parent, const QString &t
     box.addButton("dontQuitButton", tr("Don't quit"), QMessageBox::Cancel);
     box.addButton("quitWithoutSavingButton", tr("Quit without saving"), QMessageBox::Discard)
         ->setDefault(true);
+    return box.askUntil(isSaved, QMessageBox::Discard);
+}
+
+bool CMessageBox::waitMessage(QWidget *parent, const QString &text,
+                              const std::function<bool()> &isDone)
+{
+    CMessageBox box(parent, text, Icon::Information, RowPlace::BesideIcon);
+    box.m_buttons->addStretch();
+    box.addButton("cancelButton", tr("Cancel"), QMessageBox::Cancel)->setDefault(true);
+    return box.askUntil(isDone, QMessageBox::Ok) == QMessageBox::Ok;
+}
+
+CMessageBox::Answer CMessageBox::askUntil(const std::function<bool()> &isDone, Answer answer)
+{
     QTimer look;
-    connect(&look, &QTimer::timeout, &box, [&] {
-        if (isSaved())
-            box.done(QMessageBox::Discard);
+    connect(&look, &QTimer::timeout, this, [&] {
+        if (isDone())
+            done(answer);
     });
     look.start(100ms);
-    return box.ask(kUsualHeight, QMessageBox::Cancel);
+    return ask(kUsualHeight, QMessageBox::Cancel);
 }
 
 void CMessageBox::saveWarpCheckboxState(bool remember)

@@ -45,6 +45,10 @@ public:
     static Answer backgroundProcessingCancelMessage(QWidget *parent, const QString &text,
                                                     const std::function<bool()> &isSaved);
 
+    /// Stays until the predicate holds. False when the user doesn't want to wait for that.
+    static bool waitMessage(QWidget *parent, const QString &text,
+                            const std::function<bool()> &isDone);
+
     /// The remembered choice of `okCancelRememberMessage`.
     static void saveWarpCheckboxState(bool remember);
     static bool loadWarpCheckboxState();
@@ -59,6 +63,8 @@ private:
 
     QPushButton *addButton(const QString &name, const QString &text, Answer answer);
     Answer ask(int height, Answer whenClosed);
+    /// The answer is given once the predicate holds.
+    Answer askUntil(const std::function<bool()> &isDone, Answer answer);
 
     QHBoxLayout *m_buttons = nullptr;
 };

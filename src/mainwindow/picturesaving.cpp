@@ -8,7 +8,10 @@
 #include "framework/safetycopy.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
+#include "platform/answering.h"
+#include "platform/volumes.h"
 #include "processing/iprocessengine.h"
+#include "processing/saving.h"
 #include "saver/imageprocessing.h"
 #include "saving/backgroundsaver.h"
 #include "saving/errordialog.h"
@@ -18,9 +21,11 @@
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
+#include <QTimer>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
@@ -32,18 +37,6 @@ const QString kLastSaveDirKey = QStringLiteral("JuvLastSaveDir");
 CBackgroundSaver &saver()
 {
     return CBackgroundSaver::instance();
-}
-
-/// Reads up to all of the picture, so the window would freeze meanwhile.
-bool hasTransparency(const QString &path)
-{
-    std::optional<bool> answer;
-    QObject owner;
-    runInBackground(
-        &owner, [path] { return Juv::HasTransparency(path.toStdString()); },
-        [&](bool found) { answer = found; });
-    saver().wait([&] { return answer.has_value(); });
-    return *answer;
 }
 
 void logResults(const CBackgroundSaver &saver, const QObject *owner)
@@ -62,13 +55,20 @@ void logResults(const CBackgroundSaver &saver, const QObject *owner)
                      });
 }
 
+/// How long the window may stand still for a file.
+QDeadlineTimer patienceFor(const QString &path)
+{
+    return shareOf(path).isEmpty() ? QDeadlineTimer(QDeadlineTimer::Forever)
+                                   : QDeadlineTimer(std::chrono::seconds(3));
+}
+
 QString folderToSaveIn(const QString &openedFile)
 {
     const QStringList candidates{
         CSettings().value(kLastSaveDirKey).toString(), QFileInfo(openedFile).path(),
         QStandardPaths::writableLocation(QStandardPaths::PicturesLocation)};
     for (const QString &folder : candidates) {
-        if (const QFileInfo info(folder); info.isDir() && info.isWritable())
+        if (isFolder(folder) && QFileInfo(folder).isWritable())
             return folder;
     }
     return QDir::homePath();
@@ -86,6 +86,7 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
 {
     connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, [this](bool success) {
         m_knownStamp = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
+        ++m_attempts; // the last picture's are over
     });
     connect(&m_engine, &IProcessEngine::fileWritten, this,
             [this](const QString &path, const Juv::FileStamp &file) {
@@ -129,8 +130,12 @@ bool PictureSaving::waitForPicture()
     bool failed = false;
     const QObject wait;
     connect(this, &PictureSaving::pictureNotSaved, &wait, [&] { failed = true; });
-    saver().wait([this] { return !isSavingPicture(); });
-    return !failed;
+    const auto isDone = [this] { return !isSavingPicture(); };
+    const QDeadlineTimer patience = patienceFor(m_savedTo);
+    saver().wait([&] { return isDone() || patience.hasExpired(); });
+    return (isDone() ||
+            CMessageBox::waitMessage(&m_window, tr("Your image is not saved yet."), isDone)) &&
+           !failed;
 }
 
 void PictureSaving::onSaved(bool success)
@@ -225,7 +230,10 @@ bool PictureSaving::finishBeforeQuitting()
 void PictureSaving::offerUnfinishedSaves()
 {
     const QString folder = CStorageLocation::unfinishedSavesPath();
-    for (const Juv::UnfinishedSave &save : Juv::UnfinishedSaves(folder.toStdString())) {
+    const auto isReachable = [](const std::string &target) {
+        return isAnswering(QString::fromStdString(target));
+    };
+    for (const auto &save : Juv::UnfinishedSaves(folder.toStdString(), isReachable)) {
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
                                  .arg(QString::fromStdString(save.target));
@@ -296,10 +304,17 @@ bool PictureSaving::saveToHost()
     return m_imageSaved;
 }
 
-bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
+bool PictureSaving::saveToFile(const QString &path, bool mayAsk, Attempt before)
 {
     if (path.isEmpty())
         return false;
+    ++m_attempts;
+    const auto later = [&] {
+        saveLater(path, mayAsk, before);
+        return false;
+    };
+    if (!isAnswering(path))
+        return later();
     if (mayAsk)
         offerUnfinishedSaves();
     const IProcessEngine &engine = m_engine;
@@ -317,7 +332,13 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     if (isOver && (!waitForPicture() || !isOpenedFile(path)))
         return false;
     const Juv::FileStamp replaced = isOver && mayAsk ? presentStamp() : Juv::FileStamp();
-    if (const QString loss = lossByOverwriting(replaced); !loss.isEmpty()) {
+    if (!before.content && replaced.size >= 0)
+        before.content = contentOf(path);
+    if (!before.content && replaced.size >= 0)
+        return later();
+    const QString loss = lossByOverwriting(replaced, before.content.value_or(Content()));
+    const bool isAgreed = before.options && replaced == before.replaced;
+    if (!isAgreed && !loss.isEmpty()) {
         switch (CMessageBox::overwriteMessage(&m_window, loss, m_isStandalone)) {
         case QMessageBox::Yes:
             break;
@@ -327,9 +348,13 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
             return false;
         }
     }
-    const std::optional<FormatOptions> options = askForOptions(path);
+    const std::optional<FormatOptions> options =
+        before.options ? before.options : askForOptions(path);
     if (!options)
         return false;
+    before = {before.content, options, replaced};
+    if (!isAnswering(path))
+        return later();
     const Juv::FileStamp present = Juv::StampOf(path.toStdString());
     if (!isOver && present.size >= 0 && present != chosen &&
         !CNativeDialogs::mayReplace(&m_window, path))
@@ -337,6 +362,7 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     // What the user knows of. Without a question, the opened file goes whatever it is by now.
     const auto agreed =
         isOver && !mayAsk ? std::nullopt : std::optional(isOver ? replaced : present);
+    m_savedTo = path;
     ++m_ownSaves; // until the engine answers, also that it left the file to the saver
     m_engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress, options->tiffTo8Bits,
                             m_isStandalone ? &saver() : nullptr, agreed);
@@ -357,27 +383,66 @@ Juv::FileStamp PictureSaving::presentStamp() const
     return Juv::StampOf(m_engine.currentFilePath().toStdString());
 }
 
-QString PictureSaving::lossByOverwriting(const Juv::FileStamp &present) const
+PictureSaving::Content PictureSaving::readContent(const QString &path)
+{
+    const std::string file = path.toStdString();
+    return {Juv::HoldsMoreThanPicture(file), Juv::HasPrintingColors(file),
+            Juv::HasTransparency(file)};
+}
+
+std::optional<PictureSaving::Content> PictureSaving::contentOf(const QString &path) const
+{
+    const QDeadlineTimer patience = patienceFor(path);
+    std::optional<Content> content;
+    QObject owner;
+    runInBackground(
+        &owner, [path] { return readContent(path); },
+        [&](const Content &found) { content = found; });
+    saver().wait([&] { return content || patience.hasExpired(); });
+    return content;
+}
+
+void PictureSaving::saveLater(const QString &path, bool mayAsk, const Attempt &before)
+{
+    const auto isWanted = [this, attempt = m_attempts] {
+        return attempt == m_attempts && m_engine.image();
+    };
+    const auto save = [=, this](const Content &content) {
+        if (isWanted())
+            saveToFile(path, mayAsk, {content, before.options, before.replaced});
+    };
+    runInBackground(
+        this, [path] { return readContent(path); }, save);
+    QTimer::singleShot(std::chrono::seconds(30), this, [=, this] {
+        if (!isWanted() || isAnswering(path))
+            return;
+        ++m_attempts;
+        tellFailure(Juv::ImageStatusCode::CannotWrite);
+    });
+}
+
+QString PictureSaving::lossByOverwriting(const Juv::FileStamp &present,
+                                         const Content &content) const
 {
     if (present.size < 0)
         return {};
     const QString path = m_engine.currentFilePath();
     const QString name = QFileInfo(path).fileName();
     QStringList losses;
-    if (present != m_knownStamp)
+    if (present != Processing::replaceableFile(path, path, m_knownStamp))
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);
     const CJuvImageWrapperPtr picture = m_engine.image();
     const bool wasSaved = m_knownStamp != picture->fileStamp(); // without the film
-    if ((!wasSaved && picture->image()->HasFilm()) || Juv::HoldsMoreThanPicture(path.toStdString()))
+    if ((!wasSaved && picture->image()->HasFilm()) || content.hasMoreThanPicture)
         losses << tr("“%1” holds more than the picture that you see: other pages, layers or a "
                      "film. They would be lost.")
                       .arg(name);
-    if (Juv::HasPrintingColors(path.toStdString()))
+    if (content.hasPrintingColors)
         losses << tr("“%1” has printing colors (CMYK). They would become screen colors (RGB).")
                       .arg(name);
-    if (hasTransparency(path))
+    if (content.hasTransparency)
         losses << tr("“%1” has transparent parts. They would become opaque.").arg(name);
     return losses.join('\n');
 }

@@ -79,12 +79,31 @@ private:
     /// Hands the corrected pixels back. True also when the host is gone and the user gives up the
     /// changes.
     bool saveToHost();
-    bool saveToFile(const QString &path, bool mayAsk = true);
+    /// What a file holds that a save may lose.
+    struct Content
+    {
+        bool hasMoreThanPicture = false;
+        bool hasPrintingColors = false;
+        bool hasTransparency = false;
+    };
+    /// What is known from an attempt before.
+    struct Attempt
+    {
+        std::optional<Content> content; // of the opened file
+        std::optional<FormatOptions> options;
+        Juv::FileStamp replaced; // with which the user agreed
+    };
+    bool saveToFile(const QString &path, bool mayAsk = true, Attempt before = {});
+    /// Once the share answers, which may be waking up. The user goes on meanwhile.
+    void saveLater(const QString &path, bool mayAsk, const Attempt &before);
+    /// Reads up to all of the file. None when a share takes long for it.
+    std::optional<Content> contentOf(const QString &path) const;
+    static Content readContent(const QString &path);
     bool isOpenedFile(const QString &path) const;
     /// Of the opened file.
     Juv::FileStamp presentStamp() const;
     /// What the user should know before the opened file is overwritten; mostly nothing.
-    QString lossByOverwriting(const Juv::FileStamp &present) const;
+    QString lossByOverwriting(const Juv::FileStamp &present, const Content &content) const;
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     /// Asks what is to become of a file that somebody else has written meanwhile.
@@ -104,6 +123,8 @@ private:
     Juv::FileStamp m_knownStamp; // of the opened file, as last read or written by us
     Failure m_failure;           // told before the end of the save
     int m_ownSaves = 0;          // that the program itself is writing
+    QString m_savedTo;           // by the last of them
+    int m_attempts = 0;          // to save; only the last may be made later
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
 };

@@ -6,6 +6,7 @@
 #include "framework/replacementfile.h"
 #include "ibackgroundsaver.h"
 #include "openedpicture.h"
+#include "platform/answering.h"
 #include "renderparameters.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -22,7 +23,7 @@ namespace {
 bool isFree(const QString &path, const IBackgroundSaver &saver)
 {
     return !saver.isWriting(path) &&
-           (Juv::CanReplaceFile(path.toStdString()) || !saver.isReading(path));
+           (!saver.isReading(path) || Juv::CanReplaceFile(path.toStdString()));
 }
 
 } // namespace
@@ -395,6 +396,8 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
 bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver &saver)
 {
     const QString input = currentFilePath();
+    if (!isAnswering(input))
+        return false;
     const Juv::FileStamp file = Juv::StampOf(input.toStdString());
     if (file.size < 0 || file != m_picture->image->fileStamp() || m_saving.isActive() ||
         normalizedFilePath(input) == normalizedFilePath(options.path))

@@ -4,6 +4,8 @@
 #include "framework/replacementfile.h"
 #include "framework/safetycopy.h"
 #include "mailbox.h"
+#include "platform/answering.h"
+#include "platform/volumes.h"
 #include "targetcache.h"
 #include "utils/log.h"
 #include "utils/productname.h"
@@ -11,17 +13,16 @@
 #include "utils/storagelocation.h"
 #include "utils/waiting.h"
 
-#include <QHash>
+#include <QScopeGuard>
+#include <QTimer>
 
+#include <algorithm>
+#include <atomic>
 #include <mutex>
 
 using namespace JUV_NAMESPACE;
 
 namespace Processing {
-
-namespace {
-
-constexpr unsigned kTaskType = 602; // after all previews
 
 // Answers when it goes, with what was found until then; so no way of ending a task is silent.
 template <typename Result>
@@ -31,19 +32,28 @@ public:
     using Done = std::function<void(const Result &)>;
 
     Answer(Mailbox &mailbox, Done done) : m_mailbox(mailbox), m_done(std::move(done)) {}
-    ~Answer()
-    {
-        m_mailbox.post([done = std::move(m_done), result = result] { done(result); });
-    }
+    ~Answer() { give(result); }
     Answer(const Answer &) = delete;
     Answer &operator=(const Answer &) = delete;
+
+    /// Only the first one counts.
+    void give(const Result &given)
+    {
+        if (!m_isGiven.exchange(true))
+            m_mailbox.post([done = m_done, given] { done(given); });
+    }
 
     Result result{};
 
 private:
     Mailbox &m_mailbox;
-    Done m_done;
+    const Done m_done;
+    std::atomic<bool> m_isGiven = false;
 };
+
+namespace {
+
+constexpr unsigned kTaskType = 602; // after all previews
 
 RenderedPicture renderFull(const SaveOrder &order, Juv::SampleType sampleType,
                            Juv::Progress &progress)
@@ -59,9 +69,50 @@ RenderedPicture renderFull(const SaveOrder &order, Juv::SampleType sampleType,
     return render(*target, {.sampleType = sampleType, .layout = PixelLayout::Rgb24}, progress);
 }
 
-SaveResult writeFile(const SaveOrder &order, const FileOptions &options, const PixelDataPtr &pixels,
-                     const Juv::Testable *cancellation)
+RenderedPicture renderFor(const FileOptions &options, const SaveOrder &order,
+                          Juv::Progress &progress)
 {
+    const bool keepsDepth = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
+                                Juv::FileFormat::kTiff &&
+                            !options.tiffTo8Bits;
+    const auto type = keepsDepth ? order.picture->image()->SampleType() : Juv::SampleType::kUInt8;
+    return renderFull(order, type, progress);
+}
+
+struct WrittenFiles
+{
+    struct File
+    {
+        QString picture;
+        Juv::FileStamp stamp;
+    };
+    std::mutex mutex;            // guards what follows
+    QHash<QString, File> newest; // by path
+    QStringList open;            // that are being written
+};
+
+WrittenFiles &writtenFiles()
+{
+    static auto *const s_files = new WrittenFiles; // a thread may hang while the program ends
+    return *s_files;
+}
+
+void setOpen(const QString &path, bool isOpen)
+{
+    const std::lock_guard lock(writtenFiles().mutex);
+    if (isOpen)
+        writtenFiles().open.append(path);
+    else
+        writtenFiles().open.removeOne(path);
+}
+
+SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
+                     const RenderedPicture &rendered, const Juv::Testable *cancellation = nullptr)
+{
+    if (rendered.error == OutOfMemory)
+        return {{Juv::ImageStatusCode::TooLarge, "There is not enough memory."}};
+    if (!rendered.pixels)
+        return {{Juv::ImageStatusCode::Damaged, "The picture can't be rendered."}};
     writeLog('D', "Saving", "Save image to file: " + options.path);
     Juv::Dictionary writerOptions;
     writerOptions.SetValueForKey(Juv::kImageSaveOptionJPEGQuality, options.jpegQuality);
@@ -79,10 +130,12 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options, const P
             replaceableFile(picture, options.path, *options.replaced).StringRepr());
     }
 
+    setOpen(options.path, true);
+    const QScopeGuard end([&] { setOpen(options.path, false); });
     Juv::Progress progress(cancellation); // the other one is at its end
     SaveResult result;
     const bool written = Juv::SavePixelDataWithExifDeduceFormat(
-        *pixels, order.picture->metadata(), options.path.toStdString(), writerOptions,
+        *rendered.pixels, order.picture->metadata(), options.path.toStdString(), writerOptions,
         &result.status, &progress, order.picture->image()->GetColorSpace(), &result.file);
     if (written) {
         noteWritten(picture, options.path, result.file);
@@ -94,21 +147,17 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options, const P
     return result;
 }
 
-struct WrittenFiles
+/// Not at once: the share may be waking up. Until the answer is given, a thread is still writing.
+void giveUpWhenSilent(Mailbox &mailbox, const QString &path,
+                      const std::weak_ptr<Answer<SaveResult>> &answer)
 {
-    struct File
-    {
-        QString picture;
-        Juv::FileStamp stamp;
-    };
-    std::mutex mutex;            // guards what follows
-    QHash<QString, File> newest; // by path
-};
-
-WrittenFiles &writtenFiles()
-{
-    static WrittenFiles files;
-    return files;
+    QTimer::singleShot(std::chrono::seconds(30), &mailbox, [=, &mailbox] {
+        const auto open = answer.lock();
+        if (open && isAnswering(path))
+            giveUpWhenSilent(mailbox, path, answer);
+        else if (open)
+            open->give({{Juv::ImageStatusCode::CannotWrite, "The share keeps silent."}});
+    });
 }
 
 } // namespace
@@ -131,16 +180,16 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
 
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress)
 {
-    const bool keepsDepth = CeUtils::editableFormatOfSuffix(QFileInfo(options.path).suffix()) ==
-                                Juv::FileFormat::kTiff &&
-                            !options.tiffTo8Bits;
-    const auto type = keepsDepth ? order.picture->image()->SampleType() : Juv::SampleType::kUInt8;
-    const RenderedPicture rendered = renderFull(order, type, progress);
-    if (rendered.error == OutOfMemory)
-        return {{Juv::ImageStatusCode::TooLarge, "There is not enough memory."}};
-    if (!rendered.pixels)
-        return {{Juv::ImageStatusCode::Damaged, "The picture can't be rendered."}};
-    return writeFile(order, options, rendered.pixels, progress.GetCancellationTest());
+    return writeFile(order, options, renderFor(options, order, progress),
+                     progress.GetCancellationTest());
+}
+
+bool isWriting()
+{
+    std::unique_lock lock(writtenFiles().mutex);
+    const QStringList paths = writtenFiles().open;
+    lock.unlock();
+    return !std::all_of(paths.begin(), paths.end(), isSilent);
 }
 
 Saving::~Saving()
@@ -153,10 +202,19 @@ void Saving::saveToFile(SaveOrder order, FileOptions options,
                         std::function<void(const SaveResult &)> done,
                         std::function<bool()> mayBegin)
 {
-    add<SaveResult>(
-        std::move(done),
-        [=](Juv::Progress &progress) { return saveFile(order, options, progress); },
-        std::move(mayBegin));
+    const auto save = [=, this](const std::shared_ptr<Answer<SaveResult>> &answer,
+                                Juv::Progress &progress) {
+        const RenderedPicture rendered = renderFor(options, order, progress);
+        const auto write = [=] { answer->result = writeFile(order, options, rendered); };
+        if (shareOf(options.path).isEmpty())
+            write();
+        else if (!m_shareWrites.write(options.path, write, std::chrono::seconds(3)))
+            m_mailbox.post(
+                [&mailbox = m_mailbox, path = options.path, open = std::weak_ptr(answer)] {
+                    giveUpWhenSilent(mailbox, path, open);
+                });
+    };
+    add<SaveResult>(std::move(done), save, std::move(mayBegin));
 }
 
 void Saving::beginWaiting()
@@ -169,9 +227,11 @@ void Saving::beginWaiting()
 
 void Saving::renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done)
 {
-    add<RenderedPicture>(std::move(done), [=](Juv::Progress &progress) {
-        return renderFull(order, order.picture->image()->SampleType(), progress);
-    });
+    const auto render = [=](const std::shared_ptr<Answer<RenderedPicture>> &answer,
+                            Juv::Progress &progress) {
+        answer->result = renderFull(order, order.picture->image()->SampleType(), progress);
+    };
+    add<RenderedPicture>(std::move(done), render);
 }
 
 void Saving::wait()
@@ -180,8 +240,8 @@ void Saving::wait()
 }
 
 template <typename Result>
-void Saving::add(std::function<void(const Result &)> done,
-                 std::function<Result(Juv::Progress &)> work, std::function<bool()> mayBegin)
+void Saving::add(std::function<void(const Result &)> done, Work<Result> work,
+                 std::function<bool()> mayBegin)
 {
     ++m_open;
     auto answer = std::make_shared<Answer<Result>>(m_mailbox, [this, done](const Result &result) {
@@ -189,11 +249,9 @@ void Saving::add(std::function<void(const Result &)> done,
         done(result);
     });
     // The id is unique: a second save never takes the place of a first one.
-    auto task =
-        std::make_unique<FunctionTask>("SaveTaskId" + QString::number(++m_count), kTaskType,
-                                       [answer = std::move(answer), work](Juv::Progress &progress) {
-                                           answer->result = work(progress);
-                                       });
+    auto task = std::make_unique<FunctionTask>(
+        "SaveTaskId" + QString::number(++m_count), kTaskType,
+        [answer = std::move(answer), work](Juv::Progress &progress) { work(answer, progress); });
     m_waiting.push_back({std::move(task), std::move(mayBegin)});
     beginWaiting();
 }

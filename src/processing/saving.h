@@ -5,6 +5,7 @@
 #include "framework/filestamp.h"
 #include "processenginejob.h"
 #include "rendering.h"
+#include "sharewrites.h"
 
 #include <deque>
 #include <optional>
@@ -12,6 +13,8 @@
 namespace Processing {
 
 class Mailbox;
+template <typename Result>
+class Answer;
 
 /// A corrected picture to be rendered at full size, as it was when somebody asked for it.
 struct SaveOrder
@@ -40,6 +43,8 @@ struct SaveResult
 
 /// Renders and writes on the calling thread. What fails is logged.
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress);
+/// Whether any thread is writing a picture, other than to a share that keeps silent.
+bool isWriting();
 
 /// Remembers what was written for a picture, here or by the saver.
 void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file);
@@ -50,6 +55,7 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
 /// whatever happens to the opened picture meanwhile, and answered exactly once through the mailbox.
+/// A share that keeps silent for long counts as a failure, also should it get the file later.
 class Saving
 {
 public:
@@ -77,13 +83,16 @@ private:
         std::function<bool()> mayBegin;
     };
     template <typename Result>
-    void add(std::function<void(const Result &)> done, std::function<Result(Juv::Progress &)> work,
+    using Work = std::function<void(const std::shared_ptr<Answer<Result>> &, Juv::Progress &)>;
+    template <typename Result>
+    void add(std::function<void(const Result &)> done, Work<Result> work,
              std::function<bool()> mayBegin = {});
 
     Mailbox &m_mailbox;
     int m_open = 0;
     int m_count = 0;
     std::deque<Waiting> m_waiting;
+    ShareWrites m_shareWrites; // for the pool's thread
     CProcessEngineJob m_job;
 };
 

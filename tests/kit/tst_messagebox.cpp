@@ -18,7 +18,7 @@ class TestMessageBox : public QObject
 private slots:
     void answers_data();
     void answers();
-    void quitsOnceAllIsSaved();
+    void goesOnceAllIsSaved();
     void choiceIsRememberedOnlyWithOk_data();
     void choiceIsRememberedOnlyWithOk();
     void growsWithItsText();
@@ -37,6 +37,7 @@ void TestMessageBox::answers_data()
     const Ask quit = [] {
         return CMessageBox::backgroundProcessingCancelMessage(nullptr, "?", [] { return false; });
     };
+    const Ask wait = [] { return CMessageBox::waitMessage(nullptr, "?", [] { return false; }); };
     const Ask overwrite = [] { return CMessageBox::overwriteMessage(nullptr, "?", true); };
     const Ask overwriteOnly = [] { return CMessageBox::overwriteMessage(nullptr, "?", false); };
     const Ask putBack = [] { return CMessageBox::putBackMessage(nullptr, "?"); };
@@ -56,6 +57,7 @@ void TestMessageBox::answers_data()
     QTest::newRow("don't rotate") << rotate << "cancelButton" << 0;
     QTest::newRow("quit") << quit << "quitWithoutSavingButton" << int(QMessageBox::Discard);
     QTest::newRow("don't quit") << quit << "dontQuitButton" << int(QMessageBox::Cancel);
+    QTest::newRow("don't wait") << wait << "cancelButton" << 0;
     QTest::newRow("overwrite") << overwrite << "overwriteButton" << int(QMessageBox::Yes);
     QTest::newRow("overwrite by key") << overwrite << "Enter" << int(QMessageBox::Save);
     QTest::newRow("no copy by key") << overwriteOnly << "Enter" << int(QMessageBox::Cancel);
@@ -72,12 +74,14 @@ void TestMessageBox::answers()
     QTEST(ask(), "answer");
 }
 
-void TestMessageBox::quitsOnceAllIsSaved()
+void TestMessageBox::goesOnceAllIsSaved()
 {
     int looks = 0;
     const auto isSaved = [&] { return ++looks == 2; };
     QCOMPARE(CMessageBox::backgroundProcessingCancelMessage(nullptr, "?", isSaved),
              QMessageBox::Discard);
+    looks = 0;
+    QVERIFY(CMessageBox::waitMessage(nullptr, "?", isSaved));
 }
 
 void TestMessageBox::choiceIsRememberedOnlyWithOk_data()

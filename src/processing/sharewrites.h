@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QHash>
+#include <QThreadPool>
+
+#include <chrono>
+#include <functional>
+#include <future>
+
+namespace Processing {
+
+/// Writes files to shares, any of which may hang until its share is back.
+class ShareWrites
+{
+public:
+    ShareWrites();
+
+    /// Doesn't await the end for longer than told; then it is false, and the work goes on. What was
+    /// asked for later never goes first at one path: an old picture must not replace a newer one.
+    bool write(const QString &path, std::function<void()> work, std::chrono::milliseconds patience);
+
+private:
+    QHash<QString, std::shared_future<void>> m_last; // by path
+    QThreadPool m_threads;
+};
+
+} // namespace Processing
