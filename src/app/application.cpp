@@ -2,11 +2,11 @@
 
 #include "framework/exception.h"
 #include "kit/appearance.h"
+#include "utils/background.h"
 #include "utils/log.h"
 #include "utils/productname.h"
 
 #include <QEvent>
-#include <QThreadPool>
 
 using namespace JUV_NAMESPACE;
 
@@ -14,7 +14,11 @@ CApplication::CApplication(int &argc, char **argv) : QApplication(argc, argv)
 {
     setOrganizationName("Juv Labs");
     setApplicationName(kProductName);
-    QThreadPool::globalInstance()->setMaxThreadCount(qMax(4, QThread::idealThreadCount()));
+}
+
+CApplication::~CApplication()
+{
+    backgroundThreads()->waitForDone(1000); // they use what goes with the program
 }
 
 void CApplication::setUpAppearance()

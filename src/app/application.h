@@ -13,6 +13,7 @@ class CApplication : public QApplication
 
 public:
     CApplication(int &argc, char **argv);
+    ~CApplication() override;
 
     /// The settings must be known.
     void setUpAppearance();

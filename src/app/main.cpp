@@ -2,6 +2,7 @@
 #include "calibration/modulefiles.h"
 #include "launch.h"
 #include "platform/quitsignals.h"
+#include "processing/saving.h"
 #include "saving/backgroundsaver.h"
 #include "session.h"
 #include "utils/excludeuserinput.h"
@@ -12,6 +13,7 @@
 #include <QImageReader>
 
 #include <cstdio>
+#include <thread>
 
 #include <malloc.h>
 
@@ -33,6 +35,17 @@ void closeWindows()
 {
     QEvent quit(QEvent::Quit);
     QCoreApplication::sendEvent(qApp, &quit);
+}
+
+// The window is closed by then. What hangs on a silent share must not keep the program.
+void endSoon(const Session &session)
+{
+    std::thread([&session] {
+        std::this_thread::sleep_for(std::chrono::seconds(10));
+        while (Processing::isWriting())
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+        std::_Exit(session.leaveResult());
+    }).detach();
 }
 
 } // namespace
@@ -68,5 +81,7 @@ int main(int argc, char *argv[])
         if (!CBackgroundSaver::instance().stopWaiting())
             whenInputReturns(qApp, &closeWindows);
     });
+    QObject::connect(&application, &QCoreApplication::aboutToQuit,
+                     [&session] { endSoon(session); });
     return session.run();
 }

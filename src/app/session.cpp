@@ -13,8 +13,9 @@
 #include "kit/aboutdlg.h"
 #include "kit/hostwarningdlg.h"
 #include "kit/messagebox.h"
-#include "launch.h"
 #include "mainwindow/mainwindow.h"
+#include "platform/answering.h"
+#include "platform/volumes.h"
 #include "processing/processengine.h"
 #include "saving/backgroundsaver.h"
 #include "utils/applicationstate.h"
@@ -100,8 +101,9 @@ QStringList openable(const QStringList &paths)
 {
     QStringList result;
     for (const QString &path : paths) {
-        const QFileInfo file(path);
-        if (file.isDir() || CeUtils::fileFormatOf(file, true) != Juv::FileFormat::kNone)
+        const bool isQuick = shareOf(path).isEmpty(); // to read
+        if (isFolder(path) ||
+            CeUtils::fileFormatOf(QFileInfo(path), isQuick) != Juv::FileFormat::kNone)
             result.append(path);
     }
     return result;
@@ -166,14 +168,19 @@ void Session::handOver()
 
 int Session::run()
 {
-    int result = SessionFailed;
     try {
-        result = runInMode();
+        m_result = runInMode();
     } catch (const std::bad_alloc &) {
         CErrStrings().ShowOutOfMemoryDialog();
     } catch (const std::exception &exception) {
         writeLog('E', "Session::run", exception.what());
     }
+    return leaveResult();
+}
+
+int Session::leaveResult() const
+{
+    const int result = m_result;
     if (m_mode == ApplicationMode::Lightroom || m_mode == ApplicationMode::Aperture)
         writeResultXml(option("app-result-xml-file-path"), result);
     writeExitCode(option("exit-code-file"), result);
@@ -220,7 +227,8 @@ int Session::edit(Workplace &workplace)
         workplace.window.showOnboardingIfNeeded();
         QApplication::exec();
     }
-    return workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
+    m_result = workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
+    return m_result;
 }
 
 int Session::runAlone()

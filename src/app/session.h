@@ -2,10 +2,12 @@
 
 #include "bridge/juvimagewrapper.h"
 #include "commandline.h"
+#include "launch.h"
 #include "online/usagestatistichandler.h"
 #include "processing/applicationmode.h"
 #include "singleinstance.h"
 
+#include <atomic>
 #include <optional>
 
 namespace JUV_NAMESPACE {
@@ -23,6 +25,8 @@ public:
     bool staysOpen() const;
     /// Answers the exit code, as `SessionResult` has it, and leaves it where the host looks for it.
     int run();
+    /// For a program that hangs when its window is closed: the same answer, on any thread.
+    int leaveResult() const;
 
 private:
     struct Workplace;
@@ -43,4 +47,5 @@ private:
     const ApplicationMode m_mode;
     std::optional<SingleInstance> m_instance; // none while only the about box shows
     UsageStatisticHandler m_statistics{nullptr};
+    std::atomic<int> m_result = SessionFailed;
 };

@@ -1,6 +1,7 @@
 #include "folderpathctrl.h"
 
 #include "kit/messagebox.h"
+#include "platform/answering.h"
 
 #include <QDesktopServices>
 #include <QDir>
@@ -19,7 +20,7 @@ const QColor kPressed{0x77, 0x77, 0x77};
 QString folderOf(const QString &path)
 {
     const QFileInfo info(path);
-    return info.isFile() ? info.path() : path;
+    return isAnswering(path) && info.isFile() ? info.path() : path;
 }
 
 } // namespace
@@ -73,8 +74,7 @@ int CFolderPathCtrl::segmentAt(const QPoint &position) const
 
 void CFolderPathCtrl::openFolder(const QString &path)
 {
-    const QString folder = folderOf(path);
-    if (QDir(folder).exists()) {
+    if (const QString folder = folderOf(path); isFolder(folder)) {
         emit linkActivated(QUrl::fromLocalFile(folder));
         return;
     }

@@ -2,6 +2,8 @@
 
 #include "filefilters.h"
 #include "messagebox.h"
+#include "platform/answering.h"
+#include "platform/volumes.h"
 #include "windowhelpers.h"
 
 #include <QDialogButtonBox>
@@ -13,6 +15,7 @@
 #include <QTreeView>
 
 #include <algorithm>
+#include <memory>
 
 namespace JUV_NAMESPACE {
 namespace {
@@ -30,6 +33,20 @@ void makeRoom(QFileDialog &dialog)
     if (const auto *files = dialog.findChild<QTreeView *>())
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
+
+/// Qt's chooser waits for its thread that looks at the files of a folder. One whose thread may hang
+/// on a silent share stays.
+struct Dismiss
+{
+    void operator()(QFileDialog *dialog) const
+    {
+        const QStringList shares = mountedShares();
+        if (std::all_of(shares.begin(), shares.end(), qOverload<const QString &>(&isAnswering)))
+            delete dialog;
+        else
+            dialog->setParent(nullptr);
+    }
+};
 
 /// Qt's chooser takes double quotes for marks around several names. Here they may also belong to a
 /// name.
@@ -158,7 +175,9 @@ private:
 QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &folder,
                         const QString &filter, QString *selectedFilter, QFileDialog::FileMode mode)
 {
-    FileChooser dialog(parent, caption, folder);
+    const std::unique_ptr<FileChooser, Dismiss> owner(
+        new FileChooser(parent, caption, isAnswering(folder) ? folder : QDir::homePath()));
+    FileChooser &dialog = *owner;
     dialog.setFileMode(mode);
     const Filters filters(dialog, filter, selectedFilter);
     if (!dialog.exec())
@@ -191,7 +210,9 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
 {
     const QFileInfo proposed(proposal);
     const bool isFolder = proposed.isDir();
-    FileChooser dialog(parent, caption, isFolder ? proposal : proposed.path());
+    const std::unique_ptr<FileChooser, Dismiss> owner(
+        new FileChooser(parent, caption, isFolder ? proposal : proposed.path()));
+    FileChooser &dialog = *owner;
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     if (!isFolder)
         dialog.selectFile(proposed.fileName());
@@ -236,8 +257,10 @@ QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &
                                                 const QString &folder, const QString &patterns)
 {
     const QString filter = FileFilters::withCapitals(tr("Image Files") + " (" + patterns + ')');
-    FolderBrowser dialog(parent, caption, folder, filter);
-    return dialog.exec() ? QDir::toNativeSeparators(dialog.directory().absolutePath()) : QString();
+    const std::unique_ptr<FolderBrowser, Dismiss> dialog(
+        new FolderBrowser(parent, caption, folder, filter));
+    return dialog->exec() ? QDir::toNativeSeparators(dialog->directory().absolutePath())
+                          : QString();
 }
 
 } // namespace JUV_NAMESPACE

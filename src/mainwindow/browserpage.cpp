@@ -12,6 +12,7 @@
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
 #include "pagetriangle.h"
+#include "platform/answering.h"
 #include "ui_browserpage.h"
 #include "utils/storagelocation.h"
 
@@ -38,7 +39,7 @@ bool isSameFolder(const QString &first, const QString &second)
 QString nearestExistingFolder(const QString &path)
 {
     QString folder = path.isEmpty() ? QString() : QDir::cleanPath(path);
-    while (!folder.isEmpty() && !QFileInfo(folder).isDir()) {
+    while (!folder.isEmpty() && !isFolder(folder)) {
         const QString parent = QFileInfo(folder).path();
         folder = parent == folder ? QString() : parent;
     }
@@ -53,7 +54,7 @@ QString pictureFolder()
         QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
     };
     for (const QString &folder : candidates) {
-        if (QFileInfo(folder).isDir())
+        if (isFolder(folder))
             return folder;
     }
     return QDir::homePath();
@@ -373,7 +374,7 @@ void BrowserPage::scrollToSelection()
 
 void BrowserPage::onUserWantsToOpenFile(const QString &path)
 {
-    if (QFileInfo(path).isReadable()) {
+    if (isAnswering(path) && QFileInfo(path).isReadable()) {
         emit requestToOpenFile(path, true);
         return;
     }
@@ -429,7 +430,9 @@ QString BrowserPage::defaultImageBrowserDir() const
 void BrowserPage::setImageBrowserLocalDir(const QString &newDir, SetLocalDirFlags flags)
 {
     const Ui::BrowserPage &ui = *m_ui;
-    const QString folder = QFileInfo(newDir).isDir() ? newDir : defaultImageBrowserDir();
+    if (newDir == m_currentDir && !isAnswering(newDir))
+        return; // what is known of a silent share stays
+    const QString folder = isFolder(newDir) ? newDir : defaultImageBrowserDir();
     if (folder.isEmpty()) {
         m_currentDir.clear();
         ui.dirView->selectionModel()->clear();
@@ -458,7 +461,7 @@ QString BrowserPage::askForFolder() const
 
 void BrowserPage::openFolder(const QString &folder)
 {
-    if (!QFileInfo(folder).isDir()) {
+    if (!isFolder(folder)) {
         CMessageBox::warning(window(),
                              tr("The selected folder could not be found. Please check that the "
                                 "folder was not moved and that the disk is connected."));

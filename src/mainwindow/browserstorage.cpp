@@ -4,6 +4,7 @@
 #include "browser/thumbnails/qimagediskcache.h"
 #include "browser/views/recentitems.h"
 #include "browser/views/thumbnailsview.h"
+#include "platform/answering.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
@@ -32,7 +33,8 @@ void syncRecentFilesView(CThumbnailsView &view, CRecentFilesSortModel &order,
                          CRecentItems &recentFiles)
 {
     QStringList present = recentFiles.items();
-    present.removeIf([](const QString &path) { return !QFileInfo(path).isReadable(); });
+    present.removeIf(
+        [](const QString &path) { return !isAnswering(path) || !QFileInfo(path).isReadable(); });
     if (present.size() < recentFiles.items().size())
         recentFiles.removeMissingItems();
     view.syncFiles(present);

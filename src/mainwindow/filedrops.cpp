@@ -1,6 +1,8 @@
 #include "filedrops.h"
 
 #include "bridge/imageformats.h"
+#include "platform/answering.h"
+#include "platform/volumes.h"
 
 #include <QDropEvent>
 #include <QFileInfo>
@@ -24,9 +26,10 @@ DroppedItems classifyDroppedUrls(const QList<QUrl> &urls)
     items.count = urls.size();
     for (const QUrl &url : urls) {
         const QFileInfo file(url.toLocalFile());
-        if (file.isDir())
+        const bool isQuick = shareOf(file.filePath()).isEmpty(); // to read
+        if (isFolder(file.filePath()))
             items.folders.append(file.filePath());
-        else if (CeUtils::fileFormatOf(file, true) != Juv::FileFormat::kNone)
+        else if (CeUtils::fileFormatOf(file, isQuick) != Juv::FileFormat::kNone)
             items.files.append(file.filePath());
     }
     return items;

@@ -14,6 +14,7 @@
 #include "picturefiles.h"
 #include "picturepage.h"
 #include "picturesaving.h"
+#include "platform/answering.h"
 #include "platform/windowmanager.h"
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"
@@ -147,7 +148,7 @@ void CMainWindow::showPreferences()
 
 void CMainWindow::open(const QStringList &paths)
 {
-    const bool isPicture = paths.size() == 1 && !QFileInfo(paths.first()).isDir();
+    const bool isPicture = paths.size() == 1 && !isFolder(paths.first());
     if (isPicture)
         showPage(Page::Picture); // so that nothing changes when the picture comes
     else
@@ -238,7 +239,7 @@ void CMainWindow::openFromOutside(const QStringList &paths)
     bringToFront(*windowHandle()); // an open dialog comes with it, and tells why nothing opens
     if (paths.size() > 1)
         m_files->whenFree([this] { warnOfSeveralPictures(); });
-    else if (!paths.isEmpty() && QFileInfo(paths.first()).isDir())
+    else if (!paths.isEmpty() && isFolder(paths.first()))
         openFolder(paths.first());
     else if (!paths.isEmpty())
         m_files->saveOldAndOpenNewFile(paths.first());

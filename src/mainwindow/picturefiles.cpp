@@ -9,6 +9,7 @@
 #include "kit/nativedialogs.h"
 #include "loadinglabel.h"
 #include "picturesaving.h"
+#include "platform/answering.h"
 #include "processing/enginestate.h"
 #include "processing/iprocessengine.h"
 #include "processing/rendering.h"
@@ -45,6 +46,8 @@ bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)
 /// Mostly since the program itself was still saving it.
 bool isFileNewer(const CJuvImageWrapper &picture)
 {
+    if (!isAnswering(picture.filePath()))
+        return false;
     const Juv::FileStamp file = Juv::StampOf(picture.filePath().toStdString());
     return file.size >= 0 && file != picture.fileStamp();
 }

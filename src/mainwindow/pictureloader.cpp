@@ -34,12 +34,15 @@ try {
 PictureLoader::PictureLoader()
 {
     // One that hangs on a dead disk doesn't hold up the next. More would need too much memory.
-    m_threads.setMaxThreadCount(2);
+    m_threads->setMaxThreadCount(2);
 }
 
 PictureLoader::~PictureLoader()
 {
+    constexpr int kUntilItStops = 3000;
     cancel();
+    if (!m_threads->waitForDone(kUntilItStops))
+        (void)m_threads.release(); // it would wait for ever
 }
 
 void PictureLoader::load(const QString &path,
@@ -58,7 +61,7 @@ void PictureLoader::load(const QString &path,
             emit readingChanged(false);
             then(loaded);
         },
-        &m_threads);
+        m_threads.get());
 }
 
 void PictureLoader::cancel()

@@ -19,7 +19,7 @@ class PictureLoader : public QObject
 
 public:
     PictureLoader();
-    /// Waits for the threads, which have little left to do.
+    /// Waits for the threads, which have little left to do, unless they hang.
     ~PictureLoader() override;
 
     /// Calls `then` unless the picture is cancelled.
@@ -36,6 +36,6 @@ signals:
     void readingChanged(bool isReading);
 
 private:
-    QThreadPool m_threads;
+    std::unique_ptr<QThreadPool> m_threads = std::make_unique<QThreadPool>();
     std::shared_ptr<Juv::Progress> m_progress; // of the picture that is wanted; null without one
 };

@@ -1,6 +1,7 @@
 #include "filehelpers.h"
 
 #include "log.h"
+#include "platform/answering.h"
 #include "platform/displayprofile.h"
 #include "platform/filemanager.h"
 #include "platform/volumes.h"
@@ -61,6 +62,8 @@ QString normalizedFilePath(const QString &path)
     if (path.isEmpty())
         return {};
     const QFileInfo file(path);
+    if (!isAnswering(path))
+        return QDir::cleanPath(file.absoluteFilePath());
     if (file.isDir())
         return file.canonicalFilePath();
     // Only the folder counts: files keep their key when they go, and links when their target does.
@@ -138,6 +141,8 @@ static bool copyToTrash(const QFileInfo &file, const QDir &trash)
 
 ErrorCodes moveFileToTrash(const QString &filePath)
 {
+    if (!isAnswering(filePath))
+        return ErrorCodes::Failed;
     // When Qt can't make this folder, it moves the file into the working directory.
     const QString trash =
         QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/Trash";
@@ -174,10 +179,12 @@ bool removeDirectoryContent(const QDir &folder)
 
 void selectFilesInShell(const QString &folder, const QStringList &files)
 {
+    if (!isFolder(folder))
+        return;
     QStringList present;
     std::copy_if(files.begin(), files.end(), std::back_inserter(present),
                  [](const QString &file) { return QFile::exists(file); });
-    if (!QDir(folder).exists() || present.isEmpty() || showInFileManager(present))
+    if (present.isEmpty() || showInFileManager(present))
         return;
     CHECK("JUV_NAMESPACE::selectFilesInShell",
           QDesktopServices::openUrl(QUrl::fromLocalFile(folder)));

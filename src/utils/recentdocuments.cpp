@@ -50,7 +50,9 @@ void addEntry(QDomElement list, const QString &filePath)
 
     const QDomElement data = child(child(entry, "info"), "metadata", "owner", kOwner);
     child(data, "mime:mime-type")
-        .setAttribute("type", QMimeDatabase().mimeTypeForFile(filePath).name());
+        .setAttribute(
+            "type",
+            QMimeDatabase().mimeTypeForFile(filePath, QMimeDatabase::MatchExtension).name());
     QDomElement program =
         child(child(data, "bookmark:applications"), "bookmark:application", "name", kProductName);
     program.setAttribute("exec", "'" + QCoreApplication::applicationFilePath() + " %u'");

@@ -2,12 +2,12 @@
 #include "browser/watching/volumewatcher.h"
 #include "platform/volumes.h"
 #include "support/testsuite.h"
+#include "utils/background.h"
 
 #include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
-#include <QThreadPool>
 
 #include <sys/resource.h>
 
@@ -65,7 +65,7 @@ bool TestFileWatcher::run(const QString &command) const
 
 static void finishListings()
 {
-    QThreadPool::globalInstance()->waitForDone();
+    backgroundThreads()->waitForDone();
     QCoreApplication::processEvents();
 }
 

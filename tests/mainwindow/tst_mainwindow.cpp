@@ -11,6 +11,7 @@
 #include "program.h"
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
+#include "utils/background.h"
 #include "utils/languagemanager.h"
 #include "utils/loggedlines.h"
 #include "utils/settings.h"
@@ -35,7 +36,6 @@
 #include <QScreen>
 #include <QSignalSpy>
 #include <QSplitter>
-#include <QThreadPool>
 #include <QTimer>
 #include <QWindow>
 
@@ -372,7 +372,7 @@ void TestMainWindow::browserNoticesWhatTheSystemDoesNotTell()
     program.window.open({program.path("shown")});
     const auto *view = program.window.findChild<QListView *>("imageBrowserView");
     QTRY_COMPARE_WITH_TIMEOUT(view->model()->rowCount(), 1, kPatience);
-    QThreadPool::globalInstance()->waitForDone(); // so that it knows what there was
+    backgroundThreads()->waitForDone(); // so that it knows what there was
     QCoreApplication::processEvents();
 
     QVERIFY(QFile::remove(program.path("a.jpg"))); // no change in the shown folder

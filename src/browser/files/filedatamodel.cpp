@@ -2,6 +2,7 @@
 
 #include "browser/thumbnails/qimagediskcache.h"
 #include "filetexts.h"
+#include "platform/answering.h"
 #include "utils/filehelpers.h"
 
 #include <QDateTime>
@@ -286,6 +287,10 @@ bool CFileDataModel::renameStack(const CFileItemPtr &item, const QString &typedN
     const QString newName = typedName.trimmed();
     if (typedName == oldName || newName == oldName || !isNameInFolder(newName))
         return false;
+    if (!isAnswering(item->fileInfo().filePath())) {
+        emit renameRefused(tr("This file cannot currently be modified"));
+        return false;
+    }
     QList<Step> steps;
     for (const CFileItemPtr &member : {item, item->buddy()}) {
         if (!member)

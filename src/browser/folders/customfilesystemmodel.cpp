@@ -1,6 +1,7 @@
 #include "customfilesystemmodel.h"
 
 #include "browser/watching/volumewatcher.h"
+#include "platform/answering.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -122,7 +123,7 @@ bool CustomFileSystemModel::setData(const QModelIndex &index, const QVariant &va
         return false;
     Node &node = *nodeAt(index);
     const QString newName = value.toString().trimmed();
-    if (!isNameInFolder(newName) ||
+    if (!isNameInFolder(newName) || !isAnswering(node.path()) ||
         !renameFile(node.path(), QDir(node.parent->path()).filePath(newName)))
         return false;
     rename(node, newName + '/');
@@ -402,7 +403,7 @@ void CustomFileSystemModel::listChangedFolders()
 QModelIndex CustomFileSystemModel::createDirectory(const QString &name, const QModelIndex &parent)
 {
     constexpr int kMostNames = 99;
-    if (!parent.isValid() || !isNameInFolder(name))
+    if (!parent.isValid() || !isNameInFolder(name) || !isAnswering(nodeAt(parent)->path()))
         return {};
     Node &node = *nodeAt(parent);
     const QDir folder(node.path());

@@ -2,6 +2,7 @@
 
 #include "browser/folders/customfilesystemmodel.h"
 #include "controls/shortcutoverridefilter.h"
+#include "platform/answering.h"
 #include "utils/log.h"
 
 #include <QContextMenuEvent>
@@ -98,7 +99,7 @@ void DirTreeView::expandToFolder(const QString &folder)
 {
     constexpr char kFunction[] = "DirTreeView::expandToFolder";
     const QString path = QDir::cleanPath(folder);
-    if (!CHECK(kFunction, QFile::exists(path), "File doesn't exist: " + path))
+    if (!CHECK(kFunction, isFolder(path), "File doesn't exist: " + path))
         return;
     m_model->createTree(path);
     const QModelIndex index = m_model->findIndex(path);

@@ -1,6 +1,7 @@
 #include "recentitems.h"
 
 #include "browser/watching/folderwatches.h"
+#include "platform/answering.h"
 #include "platform/volumes.h"
 #include "utils/background.h"
 #include "utils/log.h"
@@ -40,7 +41,7 @@ QStringList disksOf(const QStringList &items)
         disks += s_disk.match(path).captured();
     disks.removeDuplicates();
     disks.removeIf([](const QString &disk) {
-        return disk.isEmpty() || (QFileInfo::exists(disk) && volumeOf(disk) != disk);
+        return disk.isEmpty() || (isFolder(disk) && volumeOf(disk) != disk);
     });
     return disks;
 }

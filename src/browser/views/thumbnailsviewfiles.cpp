@@ -1,6 +1,7 @@
 #include "browser/files/filedatamodel.h"
 #include "browser/watching/folderwatches.h"
 #include "kit/messagebox.h"
+#include "platform/answering.h"
 #include "thumbnailsview.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
@@ -163,7 +164,7 @@ void CThumbnailsView::contextMenuEvent(QContextMenuEvent *event)
     const QPersistentModelIndex index = indexAt(event->pos());
     if (!index.isValid())
         return;
-    if (!QFile::exists(pathOf(index))) {
+    if (const QString path = pathOf(index); !isAnswering(path) || !QFile::exists(path)) {
         openFile(index); // whoever opens it tells that it is gone
         return;
     }
@@ -245,6 +246,8 @@ void CThumbnailsView::compareWithDisk()
 {
     for (const QString &path : std::exchange(m_changedFiles, {})) {
         const QFileInfo file(path);
+        if (!isAnswering(path))
+            continue;
         const bool isKnown = m_files->hasEntry(file);
         // Empty ones are passed over, as when the folder is first read.
         const bool isEmpty = file.size() == 0 && m_reactions.testFlag(AddNewFiles);

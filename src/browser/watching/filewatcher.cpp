@@ -1,6 +1,7 @@
 #include "filewatcher.h"
 
 #include "folderwatches.h"
+#include "platform/answering.h"
 #include "utils/background.h"
 #include "utils/singleshottimer.h"
 
@@ -21,11 +22,6 @@ namespace {
 
 /// The files of a folder, with the times of their last changes.
 using Listing = QHash<QString, QDateTime>;
-
-bool isFolder(const QString &path)
-{
-    return QFileInfo(path).isDir();
-}
 
 /// Nothing when the folder isn't there.
 std::optional<Listing> listFolder(const QString &path)
@@ -81,7 +77,8 @@ struct CFileWatcher::Private : QObject
     CFileWatcher &q;
     const int age; // milliseconds until a change is told
     FolderWatches watches;
-    QHash<QString, Folder> folders; // the watched ones, by path
+    QHash<QString, Folder> folders;   // the watched ones, by path
+    QHash<QString, bool> comparisons; // that run, by folder; true for one more after it
     Changes changes;
     QElapsedTimer clock;
     SingleshotTimer timer;
@@ -116,8 +113,10 @@ void CFileWatcher::Private::tellDueChanges()
         if (event.mask & IN_Q_OVERFLOW)
             q.checkWatchingDirs();
         const Arrival arrival = takeArrival(event);
-        for (const QString &folder : watches.pathsOf(event.watch))
-            handle(event, arrival, folder);
+        for (const QString &folder : watches.pathsOf(event.watch)) {
+            if (isAnswering(folder)) // else the next comparison finds it
+                handle(event, arrival, folder);
+        }
     }
     if (!changes.empty())
         timer.start(int(changes.front().time + age - clock.elapsed()));
@@ -258,7 +257,15 @@ void CFileWatcher::Private::updateWatches()
 
 void CFileWatcher::Private::compare(const QString &folder)
 {
+    // A share may never answer: one thread that waits for it is enough.
+    if (const auto running = comparisons.find(folder); running != comparisons.end()) {
+        *running = true;
+        return;
+    }
+    comparisons.insert(folder, false);
     const auto take = [this, folder](const std::optional<Listing> &now) {
+        if (comparisons.take(folder) && folders.contains(folder))
+            compare(folder);
         if (now && folders.contains(folder))
             takeListing(folder, *now);
         else if (!now)

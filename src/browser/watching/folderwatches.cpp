@@ -1,5 +1,7 @@
 #include "folderwatches.h"
 
+#include "platform/answering.h"
+
 #include <QFileInfo>
 
 #include <utility>
@@ -45,6 +47,8 @@ bool FolderWatches::watch(const QString &path, Interest interest)
 {
     const auto known = m_watches.constFind(path);
     if (known != m_watches.cend() && known->interest >= interest)
+        return false;
+    if (!isAnswering(path))
         return false;
     const int number = m_inotify.watch(path, interest);
     if (number < 0)
