@@ -13,6 +13,7 @@
 #include "processing/enginestate.h"
 #include "processing/iprocessengine.h"
 #include "processing/rendering.h"
+#include "utils/background.h"
 #include "utils/excludeuserinput.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -21,7 +22,6 @@
 
 #include <QApplication>
 #include <QEvent>
-#include <QThreadPool>
 
 #include <malloc.h>
 
@@ -103,7 +103,7 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
     // What large pictures took would stay with the program. To give it back may take a moment, in
     // which nobody gets memory, so it isn't done while the next picture opens.
     connect(&m_calm, &QTimer::timeout, this,
-            [] { QThreadPool::globalInstance()->start([] { malloc_trim(0); }); });
+            [] { backgroundThreads()->start([] { malloc_trim(0); }); });
     m_window.installEventFilter(this);
 }
 
