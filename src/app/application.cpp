@@ -14,6 +14,7 @@ CApplication::CApplication(int &argc, char **argv) : QApplication(argc, argv)
 {
     setOrganizationName("Juv Labs");
     setApplicationName(kProductName);
+    QThreadPool::globalInstance()->setMaxThreadCount(qMax(4, QThread::idealThreadCount()));
 }
 
 CApplication::~CApplication()
