@@ -11,7 +11,39 @@
 #include <QFontDatabase>
 #include <QIcon>
 
+#include <utility>
+
 namespace JUV_NAMESPACE {
+namespace {
+
+/// Takes our look back when the desktop's user chooses another. KDE gives its new style, colours
+/// and fonts to all open programs, and our texts couldn't be read.
+class LookKeeper : public QObject
+{
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        const bool isChange = event->type() == QEvent::ApplicationPaletteChange ||
+                              event->type() == QEvent::ApplicationFontChange;
+        if (isChange && watched == qApp && !std::exchange(m_isChanging, true))
+            QMetaObject::invokeMethod(this, &LookKeeper::restore, Qt::QueuedConnection);
+        return false;
+    }
+
+private:
+    void restore()
+    {
+        QApplication::setPalette({});
+        QApplication::setStyle(new CustomJuvAppStyle);
+        m_isChanging = false;
+    }
+
+    bool m_isChanging = false; // by the desktop, then by us
+};
+
+} // namespace
 
 QStringList setAppStyleSheet(const QStringList &fileNames, QApplication *application)
 {
@@ -57,9 +89,6 @@ void loadFonts()
     const QDir folder(":/fonts");
     for (const QString &file : folder.entryList())
         QFontDatabase::addApplicationFont(folder.filePath(file));
-    QFont font("Roboto");
-    font.setPixelSize(13);
-    QApplication::setFont(font);
 
     // Style sheets and painters also ask for these names, a family for each weight.
     constexpr std::pair<const char *, const char *> kSubstitutes[] = {
@@ -87,11 +116,12 @@ void preferDarkIcons()
 
 void setUpAppearance(QApplication *application)
 {
+    loadFonts();
     QApplication::setStyle(new CustomJuvAppStyle);
     loadAppLogoIcon();
     preferDarkIcons();
     setPredefinedAppStyleSheet({}, application, true);
-    loadFonts(); // after the sheets, which bring back the desktop's fonts of menus and buttons
+    application->installEventFilter(new LookKeeper(application));
     CLanguageManager::instance().loadLanguages();
     CLanguageManager::instance().loadLanguageForApp();
     setUpAccessibility();

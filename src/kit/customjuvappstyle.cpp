@@ -2,7 +2,7 @@
 
 #include "colors.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QStyleFactory>
 #include <QStyleOption>
 #include <QTreeView>
@@ -55,6 +55,15 @@ void CustomJuvAppStyle::polish(QPalette &palette)
     palette.setColor(QPalette::ToolTipText, text);
     for (const auto role : {QPalette::Text, QPalette::WindowText, QPalette::ButtonText})
         palette.setColor(QPalette::Disabled, role, 0x6c6c6c);
+}
+
+// Each new style or sheet has brought back the desktop's fonts of menus and buttons just before.
+void CustomJuvAppStyle::polish(QApplication *application)
+{
+    QProxyStyle::polish(application);
+    QFont font("Roboto");
+    font.setPixelSize(13);
+    QApplication::setFont(font);
 }
 
 void CustomJuvAppStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option,

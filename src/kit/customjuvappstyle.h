@@ -4,8 +4,8 @@
 
 namespace JUV_NAMESPACE {
 
-/// The widget style of the suite: metrics, hints and the dark palette that the style sheets build
-/// on.
+/// The widget style of the suite: metrics, hints, and the font and dark palette that the style
+/// sheets build on.
 class CustomJuvAppStyle : public QProxyStyle
 {
     Q_OBJECT
@@ -20,6 +20,7 @@ public:
 
     using QProxyStyle::polish;
     void polish(QPalette &palette) override;
+    void polish(QApplication *application) override;
     void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
                        const QWidget *widget = nullptr) const override;
     int pixelMetric(PixelMetric metric, const QStyleOption *option = nullptr,

@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QFontInfo>
 #include <QIcon>
+#include <QLabel>
 #include <QPushButton>
 #include <QTemporaryDir>
 #include <QTest>
@@ -22,6 +23,7 @@ private slots:
     void fontsAreFoundByTheirOldNames();
     void iconsAreForDarkWindows();
     void pressedButtonsCanStayInPlace();
+    void desktopDoesNotChangeTheLook();
 };
 
 void TestAppearance::sheetsThatCanNotBeReadAreLeftOut()
@@ -90,6 +92,20 @@ void TestAppearance::pressedButtonsCanStayInPlace()
     QCOMPARE(shift(), 0);
     CustomJuvAppStyle::disableButtonShift(&button, false);
     QVERIFY(shift() != 0);
+}
+
+// As KDE does it in all open programs, when its user chooses another theme.
+void TestAppearance::desktopDoesNotChangeTheLook()
+{
+    setUpAppearance(qApp);
+    QApplication::setPalette(QPalette(Qt::white));
+    QApplication::setStyle("Fusion");
+    QApplication::setFont(QFont("Open Sans", 20));
+    const QLabel window;
+    QTRY_COMPARE(window.palette().color(QPalette::Base), QColor(0x1b1b1b));
+    QTRY_COMPARE(window.font().family(), "Roboto");
+    QCOMPARE(window.style()->pixelMetric(QStyle::PM_SubMenuOverlap), -1);
+    qApp->setStyleSheet({});
 }
 
 TEST_CLASS(TestAppearance)
