@@ -54,9 +54,12 @@ int main(int argc, char *argv[])
 {
     // Each thread would keep the memory of its pictures to itself: hundreds of megabytes in a day.
     mallopt(M_ARENA_MAX, 2);
-    // Wayland clients may neither place their pop-ups nor ask for the cursor.
-    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM") && qEnvironmentVariableIsSet("DISPLAY"))
-        qputenv("QT_QPA_PLATFORM", "xcb");
+    // Wayland clients may neither place their pop-ups nor ask for the cursor. Who wants Wayland all
+    // the same may lack Qt's part for it.
+    if (qEnvironmentVariableIsSet("DISPLAY")) {
+        const QByteArray wanted = qgetenv("QT_QPA_PLATFORM");
+        qputenv("QT_QPA_PLATFORM", wanted.isEmpty() ? "xcb" : wanted + ";xcb");
+    }
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts); // for web views, which load later
     QImageReader::setAllocationLimit(0);
     QGuiApplication::setHighDpiScaleFactorRoundingPolicy(
