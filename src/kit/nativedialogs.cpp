@@ -4,6 +4,7 @@
 #include "messagebox.h"
 #include "platform/answering.h"
 #include "platform/volumes.h"
+#include "utils/filehelpers.h"
 #include "windowhelpers.h"
 
 #include <QDialogButtonBox>
@@ -69,7 +70,12 @@ public:
 
     QStringList chosenFiles() const
     {
-        return m_fileWithQuotes.isEmpty() ? selectedFiles() : QStringList(m_fileWithQuotes);
+        if (!m_fileWithQuotes.isEmpty())
+            return {m_fileWithQuotes};
+        QStringList files;
+        for (const QUrl &url : selectedUrls())
+            files += localPathOf(url);
+        return files;
     }
 
 protected:

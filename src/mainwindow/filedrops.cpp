@@ -3,6 +3,7 @@
 #include "bridge/imageformats.h"
 #include "platform/answering.h"
 #include "platform/volumes.h"
+#include "utils/filehelpers.h"
 
 #include <QDropEvent>
 #include <QFileInfo>
@@ -18,6 +19,7 @@ struct DroppedItems
     qsizetype count = 0; // of everything
 
     bool isOnePicture() const { return folders.isEmpty() && files.size() == 1; }
+    bool canBeOpened() const { return !folders.isEmpty() || (isOnePicture() && count == 1); }
 };
 
 DroppedItems classifyDroppedUrls(const QList<QUrl> &urls)
@@ -33,6 +35,12 @@ DroppedItems classifyDroppedUrls(const QList<QUrl> &urls)
             items.files.append(file.filePath());
     }
     return items;
+}
+
+/// Something in the network, which can be looked at only once it is mounted.
+bool isRemote(const QList<QUrl> &urls)
+{
+    return urls.size() == 1 && !urls.first().isLocalFile();
 }
 
 } // namespace
@@ -58,8 +66,9 @@ bool FileDrops::eventFilter(QObject *watched, QEvent *event)
         drop(drag);
         return true;
     }
-    const DroppedItems items = classifyDroppedUrls(drag.mimeData()->urls());
-    if (!items.folders.isEmpty() || items.isOnePicture())
+    const QList<QUrl> urls = drag.mimeData()->urls();
+    const DroppedItems items = classifyDroppedUrls(urls);
+    if (isRemote(urls) || !items.folders.isEmpty() || items.isOnePicture())
         drag.acceptProposedAction();
     else
         drag.ignore();
@@ -68,18 +77,24 @@ bool FileDrops::eventFilter(QObject *watched, QEvent *event)
 
 void FileDrops::drop(QDropEvent &event)
 {
-    const DroppedItems items = classifyDroppedUrls(event.mimeData()->urls());
-    const auto later = [this](auto action) {
-        QMetaObject::invokeMethod(this, action, Qt::QueuedConnection);
-    };
-    if (!items.folders.isEmpty()) {
-        later([this, folder = items.folders.first()] { emit folderDropped(folder); });
-    } else if (items.isOnePicture() && items.count == 1) {
-        later([this, file = items.files.first()] { emit fileDropped(file); });
-    } else {
+    const QList<QUrl> urls = event.mimeData()->urls();
+    if (isRemote(urls) || classifyDroppedUrls(urls).canBeOpened())
+        event.acceptProposedAction();
+    else
         event.ignore();
-        later([this] { emit refused(); });
-        return;
-    }
-    event.acceptProposedAction();
+    QMetaObject::invokeMethod(
+        this, [this, urls] { open(urls); }, Qt::QueuedConnection);
+}
+
+void FileDrops::open(QList<QUrl> urls)
+{
+    if (isRemote(urls))
+        urls = {QUrl::fromLocalFile(JUV_NAMESPACE::localPathOf(urls.first()))};
+    const DroppedItems items = classifyDroppedUrls(urls);
+    if (!items.canBeOpened())
+        emit refused();
+    else if (!items.folders.isEmpty())
+        emit folderDropped(items.folders.first());
+    else
+        emit fileDropped(items.files.first());
 }

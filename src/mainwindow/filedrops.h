@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QUrl>
 
 class QDropEvent;
 class QWidget;
@@ -25,4 +26,5 @@ protected:
 
 private:
     void drop(QDropEvent &event);
+    void open(QList<QUrl> urls);
 };

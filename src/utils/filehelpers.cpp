@@ -139,6 +139,17 @@ static bool copyToTrash(const QFileInfo &file, const QDir &trash)
     return isMoved;
 }
 
+/// Processes events until the work in the background is done.
+template <typename Result>
+static Result wait(std::future<Result> work, bool excludeUserInput)
+{
+    const auto isDone = [&] {
+        return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    waitNonBlocking(isDone, excludeUserInput);
+    return work.get();
+}
+
 ErrorCodes moveFileToTrash(const QString &filePath)
 {
     if (!isAnswering(filePath))
@@ -152,10 +163,9 @@ ErrorCodes moveFileToTrash(const QString &filePath)
     }
     if (QFile::moveToTrash(filePath))
         return ErrorCodes::NoError;
-    auto copy = std::async(std::launch::async, copyToTrash, QFileInfo(filePath), QDir(trash));
-    waitNonBlocking(
-        [&] { return copy.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }, false);
-    return copy.get() ? ErrorCodes::NoError : ErrorCodes::Failed;
+    const bool isCopied =
+        wait(std::async(std::launch::async, copyToTrash, QFileInfo(filePath), QDir(trash)), false);
+    return isCopied ? ErrorCodes::NoError : ErrorCodes::Failed;
 }
 
 bool renameFile(const QString &oldPath, const QString &newPath)
@@ -175,6 +185,16 @@ bool removeDirectoryContent(const QDir &folder)
 {
     const QFileInfoList entries = entriesOf(folder.absolutePath());
     return !entries.isEmpty() && emptyFolder(entries);
+}
+
+QString localPathOf(const QUrl &url)
+{
+    if (url.isLocalFile())
+        return url.toLocalFile();
+    const QScopeGuard restore(&QGuiApplication::restoreOverrideCursor);
+    QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    const QString path = wait(std::async(std::launch::async, mountRemoteFile, url), true);
+    return path.isEmpty() ? url.toDisplayString() : path;
 }
 
 void selectFilesInShell(const QString &folder, const QStringList &files)

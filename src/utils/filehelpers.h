@@ -8,6 +8,7 @@
 class QDir;
 class QFileInfo;
 class QScreen;
+class QUrl;
 
 namespace JUV_NAMESPACE {
 
@@ -31,6 +32,10 @@ ErrorCodes moveFileToTrash(const QString &filePath);
 bool renameFile(const QString &oldPath, const QString &newPath);
 /// Removes all files below the folder and leaves the folders. Links are removed, not followed.
 bool removeDirectoryContent(const QDir &folder);
+
+/// Where a file is that the desktop shows or drags, also one in the network. Processes events,
+/// though no input, while that is mounted. When it can't be, the address is left.
+QString localPathOf(const QUrl &url);
 
 /// Opens the file manager on the folder, with these files selected.
 void selectFilesInShell(const QString &folder, const QStringList &files);

@@ -1270,6 +1270,8 @@ void TestMainWindow::drops_data()
     QTest::newRow("a folder") << QStringList{"."} << true << "Juv Orthane 5";
     QTest::newRow("two pictures") << QStringList{"a.jpg", "b.jpg"} << false << "a.jpg";
     QTest::newRow("no picture") << QStringList{"notes.txt"} << false << "a.jpg";
+    // Whether it can be opened is known only after the drop.
+    QTest::newRow("in the network") << QStringList{"none://server/b.jpg"} << true << "a.jpg";
 }
 
 void TestMainWindow::drops()
@@ -1283,13 +1285,13 @@ void TestMainWindow::drops()
     QMimeData data;
     QList<QUrl> urls;
     for (const QString &name : names)
-        urls.append(QUrl::fromLocalFile(program.path(name)));
+        urls.append(name.contains("//") ? QUrl(name) : QUrl::fromLocalFile(program.path(name)));
     data.setUrls(urls);
     QDragEnterEvent drag({5, 5}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
     QCoreApplication::sendEvent(&program.window, &drag);
     QTEST(drag.isAccepted(), "accepted");
 
-    bool told = names.size() == 1 || !drag.isAccepted(); // nothing has to be told
+    bool told = title != "a.jpg" || !drag.isAccepted(); // nothing has to be told
     if (!told)
         onModalDialog([&](QDialog &dialog) {
             told = true;

@@ -11,6 +11,7 @@
 #include <QScreen>
 #include <QTest>
 #include <QThread>
+#include <QUrl>
 
 // A desktop of our own, on a bus of its own.
 
@@ -71,6 +72,21 @@ public slots:
     void ShowItems(const QStringList &urls, const QString &) { shown = urls; }
 };
 
+class NetworkMounter : public QObject, protected QDBusContext
+{
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.kde.KIOFuse.VFS")
+
+public slots:
+    QString mountUrl(const QString &url)
+    {
+        if (url == "sftp://me@server/a%20b/")
+            return "/mounts/sftp/me@server/a b";
+        sendErrorReply("org.kde.KIOFuse.VFS.Error.CannotMount", "no such folder");
+        return {};
+    }
+};
+
 class TestDesktop : public QObject
 {
     Q_OBJECT
@@ -81,6 +97,7 @@ private slots:
     void profileOfAScreen_data();
     void profileOfAScreen();
     void filesAreShown();
+    void remoteFilesAreMounted();
 
 private:
     QProcess m_daemon;
@@ -89,6 +106,7 @@ private:
     ColorDevice m_device;
     ColorProfile m_profile;
     FileManager m_files;
+    NetworkMounter m_mounter;
 };
 
 void TestDesktop::initTestCase()
@@ -106,6 +124,7 @@ void TestDesktop::initTestCase()
         {"/screen", &m_device},
         {"/used", &m_profile},
         {"/org/freedesktop/FileManager1", &m_files},
+        {"/org/kde/KIOFuse", &m_mounter},
     };
     for (const auto &[path, object] : objects) {
         object->moveToThread(&m_thread);
@@ -114,6 +133,7 @@ void TestDesktop::initTestCase()
     }
     QVERIFY(bus.registerService("org.freedesktop.ColorManager"));
     QVERIFY(bus.registerService("org.freedesktop.FileManager1"));
+    QVERIFY(bus.registerService("org.kde.KIOFuse"));
     m_thread.start();
 }
 
@@ -156,6 +176,13 @@ void TestDesktop::filesAreShown()
 {
     QVERIFY(showInFileManager({"/a b/ö#.jpg"}));
     QCOMPARE(m_files.shown, QStringList("file:///a%20b/%C3%B6%23.jpg"));
+}
+
+void TestDesktop::remoteFilesAreMounted()
+{
+    const QUrl file("sftp://me@server/a%20b/%C3%B6%23.jpg");
+    QCOMPARE(mountRemoteFile(file), "/mounts/sftp/me@server/a b/ö#.jpg");
+    QCOMPARE(mountRemoteFile(QUrl("sftp://me@server/gone/a.jpg")), "");
 }
 
 TEST_CLASS(TestDesktop)
