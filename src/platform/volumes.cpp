@@ -176,7 +176,7 @@ QString volumeOf(const QString &path)
 /// Somebody else has to answer for it: a server, or a program that reaches one.
 static bool isShare(const Mount &mount)
 {
-    return isRemoteFileSystemType(mount.type) || mount.type.startsWith("fuse.") ||
+    return isRemoteFileSystem(mount.type, mount.source) || mount.type.startsWith("fuse.") ||
            mount.type == "fuse" || mount.type == kAutofs;
 }
 
