@@ -97,8 +97,11 @@ std::unique_ptr<Exiv2::Image> OpenWithExiv2(const std::string &path)
 std::unique_ptr<Exiv2::Image> OpenToRead(const std::string &path)
 {
     InitializeExiv2();
-    return std::unique_ptr<Exiv2::Image>(
+    std::unique_ptr<Exiv2::Image> file(
         Exiv2::ImageFactory::open(IoPointer(new OpenFile(path))).release());
+    if (!file)
+        throw Exiv2::Error(Exiv2::ErrorCode::kerFileContainsUnknownImageType, path);
+    return file;
 }
 
 MetadataTags ReadTags(Exiv2::Image &file)
