@@ -4,8 +4,11 @@
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
+#include <QStorageInfo>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <unistd.h>
 
 using namespace JUV_NAMESPACE;
 
@@ -193,6 +196,7 @@ void TestFileHelpers::trashOnAnotherVolume()
     QFile file(path);
     QVERIFY(file.open(QIODevice::ReadWrite) && file.setFileTime(time, QFile::FileModificationTime));
 
+    const QStorageInfo disk(QDir::homePath());
     const QTemporaryDir volume("/dev/shm/trash-XXXXXX");
     const QByteArray data = qgetenv("XDG_DATA_HOME");
     qputenv("XDG_DATA_HOME", volume.path().toUtf8());
@@ -201,6 +205,13 @@ void TestFileHelpers::trashOnAnotherVolume()
     QCOMPARE(result, ErrorCodes::NoError);
     QVERIFY(!QFileInfo(path).isSymLink() && !QFile::exists(path));
     QVERIFY(QFile::exists(target));
+
+    // Newer versions of Qt make a trash on a disk that has none, where they may.
+    const QString ownTrash = QStringLiteral("%1/.Trash-%2/").arg(disk.rootPath()).arg(getuid());
+    if (QFile::remove(ownTrash + "files/far from its trash.jpg")) {
+        QFile::remove(ownTrash + "info/far from its trash.jpg.trashinfo");
+        QSKIP("The disk has a trash of its own.");
+    }
 
     const QFileInfo moved =
         QDir(volume.filePath("Trash/files")).entryInfoList(QDir::Files).value(0);
