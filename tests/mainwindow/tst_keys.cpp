@@ -193,6 +193,7 @@ void TestKeys::afterDeeds_data()
         QVERIFY(panels->isHidden());
         program.window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&program.window));
+        QTest::qWait(50); // no finger is quicker
         press(program, Qt::Key_P);
         QVERIFY(panels->isVisible());
     });
