@@ -18,7 +18,8 @@ constexpr size_t kReserve = 8 << 20; // enough for a message box with its fonts
 
 void CErrStrings::Retranslate()
 {
-    const QString volume = QDir::toNativeSeparators(QStorageInfo(QDir::tempPath()).rootPath());
+    const QString root = QStorageInfo(QDir::tempPath()).rootPath();
+    const QString volume = root.isEmpty() ? QDir::rootPath() : root; // unknown in containers
     m_title = QObject::tr("Error");
     m_smallFreeSpace = QObject::tr("Windows small space message on drive %1").arg(volume);
     m_outOfMemory = QObject::tr("Out of memory. Program will be closed.");

@@ -27,7 +27,9 @@ static bool isRemoteFileSystem(const QByteArray &type, const QByteArray &source)
 bool isRemoteVolume(const QString &rootPath)
 {
     const QStorageInfo volume(rootPath);
-    return !volume.isValid() || isRemoteFileSystem(volume.fileSystemType(), volume.device()) ||
+    // In a container nothing may tell what the root is on.
+    return (!volume.isValid() && !QFile::exists(rootPath)) ||
+           isRemoteFileSystem(volume.fileSystemType(), volume.device()) ||
            volume.fileSystemType() == kGvfs || volume.fileSystemType() == kKioFuse;
 }
 
