@@ -40,7 +40,8 @@ PictureLoader::PictureLoader()
 PictureLoader::~PictureLoader()
 {
     constexpr int kUntilItStops = 3000;
-    cancel();
+    if (m_progress)
+        m_progress->Cancel(); // silently, as who listens may be half gone
     if (!m_threads->waitForDone(kUntilItStops))
         (void)m_threads.release(); // it would wait for ever
 }
