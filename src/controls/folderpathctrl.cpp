@@ -20,7 +20,7 @@ const QColor kPressed{0x77, 0x77, 0x77};
 QString folderOf(const QString &path)
 {
     const QFileInfo info(path);
-    return isAnswering(path) && info.isFile() ? info.path() : path;
+    return mayTouch(path) && info.isFile() ? info.path() : path;
 }
 
 } // namespace

@@ -16,7 +16,7 @@ bool CanHold(FileFormat format, Size size)
     return format != FileFormat::kJpeg || std::max(size.width, size.height) <= kLongestJpegSide;
 }
 
-bool HoldsMoreThanPicture(const std::string &path)
+bool HasOtherTiffPictures(const std::string &path)
 {
     const Descriptor file(path);
     return GetFileFormat(path) == FileFormat::kTiff && HasOtherPictures(PathOf(file));

@@ -12,7 +12,7 @@ bool CanHold(FileFormat format, Size size);
 
 /// Whether a TIFF file holds other pages or layers beside the picture that is loaded. Saving over
 /// it loses them.
-bool HoldsMoreThanPicture(const std::string &path);
+bool HasOtherTiffPictures(const std::string &path);
 
 // A saved picture has the colours of a screen, and is opaque.
 

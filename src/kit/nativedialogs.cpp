@@ -3,7 +3,6 @@
 #include "filefilters.h"
 #include "messagebox.h"
 #include "platform/answering.h"
-#include "platform/volumes.h"
 #include "utils/filehelpers.h"
 #include "windowhelpers.h"
 
@@ -41,11 +40,10 @@ struct Dismiss
 {
     void operator()(QFileDialog *dialog) const
     {
-        const QStringList shares = mountedShares();
-        if (std::all_of(shares.begin(), shares.end(), qOverload<const QString &>(&isAnswering)))
-            delete dialog;
-        else
+        if (isAnyShareSilent())
             dialog->setParent(nullptr);
+        else
+            delete dialog;
     }
 };
 
@@ -182,7 +180,7 @@ QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &
                         const QString &filter, QString *selectedFilter, QFileDialog::FileMode mode)
 {
     const std::unique_ptr<FileChooser, Dismiss> owner(
-        new FileChooser(parent, caption, isAnswering(folder) ? folder : QDir::homePath()));
+        new FileChooser(parent, caption, mayTouch(folder) ? folder : QDir::homePath()));
     FileChooser &dialog = *owner;
     dialog.setFileMode(mode);
     const Filters filters(dialog, filter, selectedFilter);

@@ -374,7 +374,7 @@ void BrowserPage::scrollToSelection()
 
 void BrowserPage::onUserWantsToOpenFile(const QString &path)
 {
-    if (isAnswering(path) && QFileInfo(path).isReadable()) {
+    if (mayTouch(path) && QFileInfo(path).isReadable()) {
         emit requestToOpenFile(path, true);
         return;
     }
@@ -430,7 +430,7 @@ QString BrowserPage::defaultImageBrowserDir() const
 void BrowserPage::setImageBrowserLocalDir(const QString &newDir, SetLocalDirFlags flags)
 {
     const Ui::BrowserPage &ui = *m_ui;
-    if (newDir == m_currentDir && !isAnswering(newDir))
+    if (newDir == m_currentDir && !mayTouch(newDir))
         return; // what is known of a silent share stays
     const QString folder = isFolder(newDir) ? newDir : defaultImageBrowserDir();
     if (folder.isEmpty()) {

@@ -34,7 +34,7 @@ void syncRecentFilesView(CThumbnailsView &view, CRecentFilesSortModel &order,
 {
     QStringList present = recentFiles.items();
     present.removeIf(
-        [](const QString &path) { return !isAnswering(path) || !QFileInfo(path).isReadable(); });
+        [](const QString &path) { return !mayTouch(path) || !QFileInfo(path).isReadable(); });
     if (present.size() < recentFiles.items().size())
         recentFiles.removeMissingItems();
     view.syncFiles(present);

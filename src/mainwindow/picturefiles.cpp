@@ -46,7 +46,7 @@ bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)
 /// Mostly since the program itself was still saving it.
 bool isFileNewer(const CJuvImageWrapper &picture)
 {
-    if (!isAnswering(picture.filePath()))
+    if (!mayTouch(picture.filePath()))
         return false;
     const Juv::FileStamp file = Juv::StampOf(picture.filePath().toStdString());
     return file.size >= 0 && file != picture.fileStamp();

@@ -231,7 +231,7 @@ void PictureSaving::offerUnfinishedSaves()
 {
     const QString folder = CStorageLocation::unfinishedSavesPath();
     const auto isReachable = [](const std::string &target) {
-        return isAnswering(QString::fromStdString(target));
+        return mayTouch(QString::fromStdString(target));
     };
     for (const auto &save : Juv::UnfinishedSaves(folder.toStdString(), isReachable)) {
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
@@ -313,7 +313,7 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk, Attempt before)
         saveLater(path, mayAsk, before);
         return false;
     };
-    if (!isAnswering(path))
+    if (!mayTouch(path))
         return later();
     if (mayAsk)
         offerUnfinishedSaves();
@@ -353,7 +353,7 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk, Attempt before)
     if (!options)
         return false;
     before = {before.content, options, replaced};
-    if (!isAnswering(path))
+    if (!mayTouch(path))
         return later();
     const Juv::FileStamp present = Juv::StampOf(path.toStdString());
     if (!isOver && present.size >= 0 && present != chosen &&
@@ -386,7 +386,7 @@ Juv::FileStamp PictureSaving::presentStamp() const
 PictureSaving::Content PictureSaving::readContent(const QString &path)
 {
     const std::string file = path.toStdString();
-    return {Juv::HoldsMoreThanPicture(file), Juv::HasPrintingColors(file),
+    return {Juv::HasOtherTiffPictures(file), Juv::HasPrintingColors(file),
             Juv::HasTransparency(file)};
 }
 
@@ -414,7 +414,7 @@ void PictureSaving::saveLater(const QString &path, bool mayAsk, const Attempt &b
     runInBackground(
         this, [path] { return readContent(path); }, save);
     QTimer::singleShot(std::chrono::seconds(30), this, [=, this] {
-        if (!isWanted() || isAnswering(path))
+        if (!isWanted() || mayTouch(path))
             return;
         ++m_attempts;
         tellFailure(Juv::ImageStatusCode::CannotWrite);

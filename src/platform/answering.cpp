@@ -6,6 +6,7 @@
 #include <QFileInfo>
 #include <QThread>
 
+#include <algorithm>
 #include <chrono>
 #include <condition_variable>
 #include <map>
@@ -35,9 +36,24 @@ struct Shares
     std::map<QString, Share> byPath;
 };
 
+Shares &theShares()
+{
+    static auto *const s_shares = new Shares; // which threads may still use when the program ends
+    return *s_shares;
+}
+
+QStringList askedShares()
+{
+    const std::lock_guard lock(theShares().mutex);
+    QStringList paths;
+    for (const auto &[path, share] : theShares().byPath)
+        paths += path;
+    return paths;
+}
+
 } // namespace
 
-bool isAnswering(const QString &path)
+bool mayTouch(const QString &path)
 {
     const auto *const application = QCoreApplication::instance();
     const bool mayWait = !application || application->thread() != QThread::currentThread();
@@ -47,37 +63,50 @@ bool isAnswering(const QString &path)
 bool isSilent(const QString &path)
 {
     const QString share = shareOf(path);
-    return !share.isEmpty() && !isAnswering(share, [file = QFile::encodeName(path)] {
-        struct statfs facts = {}; // which no cache knows
-        statfs(file.constData(), &facts);
-    });
+    return !share.isEmpty() && !isAnswering(share, [path] { askShare(path); });
+}
+
+bool isAnyShareSilent()
+{
+    // Those asked before may be some folders below what is mounted.
+    const QStringList shares = mountedShares() + askedShares();
+    return std::any_of(shares.begin(), shares.end(), isSilent);
+}
+
+void askShare(const QString &path)
+{
+    struct statfs facts = {}; // which no cache knows
+    statfs(QFile::encodeName(path).constData(), &facts);
+    // KDE's program answers that itself. It asks the server for a name that it doesn't know.
+    if (const QString share = shareOf(path); share.contains("/kio-fuse-"))
+        QFileInfo::exists(share + "/.none");
 }
 
 bool isAnswering(const QString &path, const std::function<void()> &ask)
 {
-    static auto *const s_shares = new Shares; // which threads may still use when the program ends
-    std::unique_lock lock(s_shares->mutex);
-    Share &share = s_shares->byPath[path];
+    Shares &shares = theShares();
+    std::unique_lock lock(shares.mutex);
+    Share &share = shares.byPath[path];
     if (!share.isAsked) {
         const auto now = steady_clock::now();
         if (now < share.trustEnds)
             return true;
         share.isAsked = true;
         share.patienceEnds = now + kPatience;
-        std::thread([&share, ask] {
+        std::thread([&shares, &share, ask] {
             ask();
-            const std::lock_guard lock(s_shares->mutex);
+            const std::lock_guard lock(shares.mutex);
             share.isAsked = false;
             if (const auto now = steady_clock::now(); now < share.patienceEnds)
                 share.trustEnds = now + kTrust;
-            s_shares->answered.notify_all();
+            shares.answered.notify_all();
         }).detach();
     }
-    return s_shares->answered.wait_until(lock, share.patienceEnds,
-                                         [&share] { return !share.isAsked; });
+    return shares.answered.wait_until(lock, share.patienceEnds,
+                                      [&share] { return !share.isAsked; });
 }
 
 bool isFolder(const QString &path)
 {
-    return isAnswering(path) && QFileInfo(path).isDir();
+    return mayTouch(path) && QFileInfo(path).isDir();
 }

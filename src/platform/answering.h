@@ -4,16 +4,21 @@
 
 #include <functional>
 
-/// False while the path lies on a share that keeps silent, as in a network that is gone. Whoever
-/// touches anything there waits until it is back, so the interface's thread asks first.
-///
-/// Own disks are known to answer. A share gets a moment for it, but only once: as long as it keeps
-/// silent, that is known, too. Other threads may wait, and are always told true.
-bool isAnswering(const QString &path);
-/// The opposite, for any thread.
+/// Whether this thread may touch what lies at the path. Whoever touches a share that keeps silent,
+/// as in a network that is gone, waits until it is back. So the interface's thread may not; others
+/// may.
+bool mayTouch(const QString &path);
+
+/// Whether the path lies on a share that keeps silent. Own disks are known to answer. A share gets
+/// a moment for it, but only once: as long as it keeps silent, that is known, too.
 bool isSilent(const QString &path);
-/// For a share, with a question that ends when it has answered.
+/// The same for all shares that are mounted.
+bool isAnyShareSilent();
+
+/// Returns when the share on which the path lies has answered, maybe never.
+void askShare(const QString &path);
+/// Whether a share answers within a moment, with a question that ends when it has.
 bool isAnswering(const QString &share, const std::function<void()> &ask);
 
-/// Whether there is a folder. None on a share that keeps silent.
+/// Whether there is a folder. None where this thread may not touch it.
 bool isFolder(const QString &path);

@@ -16,7 +16,7 @@ static constexpr char kKioFuse[] = "fuse.kio-fuse";
 // Mounts something, mostly a share, as soon as it is touched.
 static constexpr char kAutofs[] = "autofs";
 
-static bool isRemoteFileSystem(const QByteArray &type, const QByteArray &source)
+static bool isNetworkFileSystem(const QByteArray &type, const QByteArray &source)
 {
     static constexpr const char *kRemote[] = {"nfs",        "nfs4",        "cifs", "smb3", "smbfs",
                                               "fuse.sshfs", "fuse.rclone", "9p",   "ceph"};
@@ -29,7 +29,7 @@ bool isRemoteVolume(const QString &rootPath)
     const QStorageInfo volume(rootPath);
     // In a container nothing may tell what the root is on.
     return (!volume.isValid() && !QFile::exists(rootPath)) ||
-           isRemoteFileSystem(volume.fileSystemType(), volume.device()) ||
+           isNetworkFileSystem(volume.fileSystemType(), volume.device()) ||
            volume.fileSystemType() == kGvfs || volume.fileSystemType() == kKioFuse;
 }
 
@@ -93,7 +93,7 @@ QStringList mountedVolumes(const QByteArray &mountInfo)
             mount.source.startsWith("/dev/") && !mount.source.startsWith("/dev/loop") &&
             std::any_of(s_places.begin(), s_places.end(),
                         [&](const QString &place) { return (mount.path + '/').startsWith(place); });
-        if ((isPluggedIn || isRemoteFileSystem(mount.type, mount.source)) &&
+        if ((isPluggedIn || isNetworkFileSystem(mount.type, mount.source)) &&
             !volumes.contains(mount.path))
             volumes += mount.path;
     }
@@ -145,7 +145,7 @@ QStringList openedShares(const QByteArray &mountInfo, const QStringList &known)
 /// that keeps silent.
 static QString mountPointOf(const QString &path, const QList<Mount> &mounts)
 {
-    const QString target = isAnswering(path) ? QFileInfo(path).canonicalFilePath() : QString();
+    const QString target = mayTouch(path) ? QFileInfo(path).canonicalFilePath() : QString();
     const auto isAbove = [&](const QString &folder) {
         return folder == "/" || (target + '/').startsWith(folder + '/');
     };
@@ -178,8 +178,16 @@ QString volumeOf(const QString &path)
 /// Somebody else has to answer for it: a server, or a program that reaches one.
 static bool isShare(const Mount &mount)
 {
-    return isRemoteFileSystem(mount.type, mount.source) || mount.type.startsWith("fuse.") ||
+    return isNetworkFileSystem(mount.type, mount.source) || mount.type.startsWith("fuse.") ||
            mount.type == "fuse" || mount.type == kAutofs;
+}
+
+/// File managers show all their shares at one place, each some folders below it.
+static int depthOfShare(const QByteArray &type, const QStringList &pathInMount)
+{
+    if (type == kKioFuse) // protocol and server; those of Windows have several shares
+        return pathInMount.value(0) == "smb" ? 3 : 2;
+    return type == kGvfs ? 1 : 0;
 }
 
 static QString shareOf(const QString &path, const QList<Mount> &mounts)
@@ -199,7 +207,7 @@ static QString shareOf(const QString &path, const QList<Mount> &mounts)
         const auto mount = std::find_if(mounts.rbegin(), mounts.rend(),
                                         [&](const Mount &one) { return one.path == folder; });
         if (mount != mounts.rend() && isShare(*mount))
-            return mount->type == kGvfs && !rest.isEmpty() ? folder + '/' + rest.first() : folder;
+            return (QStringList(folder) + rest.mid(0, depthOfShare(mount->type, rest))).join('/');
 
         std::error_code error;
         const std::filesystem::path target =

@@ -396,7 +396,7 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
 bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver &saver)
 {
     const QString input = currentFilePath();
-    if (!isAnswering(input))
+    if (!mayTouch(input))
         return false;
     const Juv::FileStamp file = Juv::StampOf(input.toStdString());
     if (file.size < 0 || file != m_picture->image->fileStamp() || m_saving.isActive() ||

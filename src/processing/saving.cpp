@@ -153,7 +153,7 @@ void giveUpWhenSilent(Mailbox &mailbox, const QString &path,
 {
     QTimer::singleShot(std::chrono::seconds(30), &mailbox, [=, &mailbox] {
         const auto open = answer.lock();
-        if (open && isAnswering(path))
+        if (open && !isSilent(path))
             giveUpWhenSilent(mailbox, path, answer);
         else if (open)
             open->give({{Juv::ImageStatusCode::CannotWrite, "The share keeps silent."}});

@@ -62,7 +62,7 @@ QString normalizedFilePath(const QString &path)
     if (path.isEmpty())
         return {};
     const QFileInfo file(path);
-    if (!isAnswering(path))
+    if (!mayTouch(path))
         return QDir::cleanPath(file.absoluteFilePath());
     if (file.isDir())
         return file.canonicalFilePath();
@@ -152,7 +152,7 @@ static Result wait(std::future<Result> work, bool excludeUserInput)
 
 ErrorCodes moveFileToTrash(const QString &filePath)
 {
-    if (!isAnswering(filePath))
+    if (!mayTouch(filePath))
         return ErrorCodes::Failed;
     // When Qt can't make this folder, it moves the file into the working directory.
     const QString trash =

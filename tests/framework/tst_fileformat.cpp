@@ -122,7 +122,7 @@ void TestFileFormat::moreThanOnePicture()
         file->exifData().add(Exiv2::ExifKey(0x935c, "Image"), &blocks);
         file->writeMetadata();
     }
-    QTEST(HoldsMoreThanPicture(path.toStdString()), "isMore");
+    QTEST(HasOtherTiffPictures(path.toStdString()), "isMore");
 }
 
 void TestFileFormat::transparency_data()

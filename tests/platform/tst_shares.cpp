@@ -26,7 +26,8 @@ void TestShares::linksLeadToShares()
                                          "23 22 0:50 / ROOT/nas rw - nfs4 nas:/photos rw\n"
                                          "24 22 0:51 / ROOT/gvfs rw - fuse.gvfsd-fuse gvfsd rw\n"
                                          "25 22 0:52 / ROOT/usb rw - autofs systemd-1 rw\n"
-                                         "26 25 8:17 / ROOT/usb rw - fuseblk /dev/sdb1 rw")
+                                         "26 25 8:17 / ROOT/usb rw - fuseblk /dev/sdb1 rw\n"
+                                         "27 22 0:53 / ROOT/kio rw - fuse.kio-fuse kio-fuse rw")
                                   .replace("ROOT", root.toUtf8());
     QVERIFY(QDir(root).mkpath("own/sub"));
     QVERIFY(QFile::link("../nas/2024", root + "/own/link"));
@@ -39,6 +40,8 @@ void TestShares::linksLeadToShares()
     QCOMPARE(shareAt("/own/sub/../../nas/a/b.jpg"), "/nas");
     QCOMPARE(shareAt("/second/a.jpg"), "/nas");
     QCOMPARE(shareAt("/gvfs/smb-share:server=nas/a.jpg"), "/gvfs/smb-share:server=nas");
+    QCOMPARE(shareAt("/kio/sftp/nas/a.jpg"), "/kio/sftp/nas");
+    QCOMPARE(shareAt("/kio/smb/nas/photos/a.jpg"), "/kio/smb/nas/photos");
     for (const char *own : {"", "/own", "/own/missing/a.jpg", "/nas2", "/usb/a.jpg", "/round/a"})
         QCOMPARE(shareAt(own), "");
 }

@@ -287,7 +287,7 @@ bool CFileDataModel::renameStack(const CFileItemPtr &item, const QString &typedN
     const QString newName = typedName.trimmed();
     if (typedName == oldName || newName == oldName || !isNameInFolder(newName))
         return false;
-    if (!isAnswering(item->fileInfo().filePath())) {
+    if (!mayTouch(item->fileInfo().filePath())) {
         emit renameRefused(tr("This file cannot currently be modified"));
         return false;
     }

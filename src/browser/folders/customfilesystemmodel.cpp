@@ -123,7 +123,7 @@ bool CustomFileSystemModel::setData(const QModelIndex &index, const QVariant &va
         return false;
     Node &node = *nodeAt(index);
     const QString newName = value.toString().trimmed();
-    if (!isNameInFolder(newName) || !isAnswering(node.path()) ||
+    if (!isNameInFolder(newName) || !mayTouch(node.path()) ||
         !renameFile(node.path(), QDir(node.parent->path()).filePath(newName)))
         return false;
     rename(node, newName + '/');
@@ -403,7 +403,7 @@ void CustomFileSystemModel::listChangedFolders()
 QModelIndex CustomFileSystemModel::createDirectory(const QString &name, const QModelIndex &parent)
 {
     constexpr int kMostNames = 99;
-    if (!parent.isValid() || !isNameInFolder(name) || !isAnswering(nodeAt(parent)->path()))
+    if (!parent.isValid() || !isNameInFolder(name) || !mayTouch(nodeAt(parent)->path()))
         return {};
     Node &node = *nodeAt(parent);
     const QDir folder(node.path());

@@ -164,7 +164,7 @@ void CThumbnailsView::contextMenuEvent(QContextMenuEvent *event)
     const QPersistentModelIndex index = indexAt(event->pos());
     if (!index.isValid())
         return;
-    if (const QString path = pathOf(index); !isAnswering(path) || !QFile::exists(path)) {
+    if (const QString path = pathOf(index); !mayTouch(path) || !QFile::exists(path)) {
         openFile(index); // whoever opens it tells that it is gone
         return;
     }
@@ -246,7 +246,7 @@ void CThumbnailsView::compareWithDisk()
 {
     for (const QString &path : std::exchange(m_changedFiles, {})) {
         const QFileInfo file(path);
-        if (!isAnswering(path))
+        if (!mayTouch(path))
             continue;
         const bool isKnown = m_files->hasEntry(file);
         // Empty ones are passed over, as when the folder is first read.

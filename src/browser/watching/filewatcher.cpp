@@ -114,7 +114,7 @@ void CFileWatcher::Private::tellDueChanges()
             q.checkWatchingDirs();
         const Arrival arrival = takeArrival(event);
         for (const QString &folder : watches.pathsOf(event.watch)) {
-            if (isAnswering(folder)) // else the next comparison finds it
+            if (mayTouch(folder)) // else the next comparison finds it
                 handle(event, arrival, folder);
         }
     }

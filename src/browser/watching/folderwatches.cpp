@@ -48,7 +48,7 @@ bool FolderWatches::watch(const QString &path, Interest interest)
     const auto known = m_watches.constFind(path);
     if (known != m_watches.cend() && known->interest >= interest)
         return false;
-    if (!isAnswering(path))
+    if (!mayTouch(path))
         return false;
     const int number = m_inotify.watch(path, interest);
     if (number < 0)
