@@ -1,5 +1,6 @@
 #include "editorpanels.h"
 
+#include "controls/panelscroll.h"
 #include "corrections/settingswidget.h"
 #include "dockwidget.h"
 #include "utils/languagemanager.h"
@@ -54,6 +55,7 @@ EditorPanels::EditorPanels(const Widgets &widgets, QObject *parent)
     connect(m_resetAllButton, &QToolButton::clicked, this, &EditorPanels::resetAllRequested);
     connect(m_ui.toggle, &QAction::triggered, this, &EditorPanels::onShowOrHideDockWidget);
     connect(m_ui.edgeButton, &QToolButton::clicked, this, &EditorPanels::onShowOrHideDockWidget);
+    new PanelScroll(*m_ui.scrollArea);
     setEditorDocksVisible(false);
     retranslate();
 }

@@ -1,4 +1,5 @@
 #include "controls/clickfocus.h"
+#include "controls/panelscroll.h"
 #include "controls/spinbox.h"
 #include "controls/styledcombobox.h"
 #include "support/testsuite.h"
@@ -10,12 +11,30 @@
 #include <QVBoxLayout>
 #include <QWheelEvent>
 
+namespace {
+
+void turnWheel(QWidget *under, QPointF mouse, int turn = -120)
+{
+    QWheelEvent event(under->mapFromGlobal(mouse), mouse, {}, {0, turn}, {}, {}, Qt::NoScrollPhase,
+                      false);
+    QSpontaneKeyEvent::setSpontaneous(&event); // others don't reach the parents
+    qApp->notify(under, &event);
+}
+
+QPointF middleOf(const QWidget &field)
+{
+    return field.mapToGlobal(QPointF(field.rect().center()));
+}
+
+} // namespace
+
 class TestFields : public QObject
 {
     Q_OBJECT
 
 private slots:
     void theWheelPassesFieldsWithoutFocus();
+    void theWheelGoesOnScrolling();
 };
 
 void TestFields::theWheelPassesFieldsWithoutFocus()
@@ -37,11 +56,7 @@ void TestFields::theWheelPassesFieldsWithoutFocus()
     area.setFocus();
 
     const auto turnWheelOver = [](QWidget *field, int turn = -120) {
-        const QPointF at = field->rect().center();
-        QWheelEvent event(at, field->mapToGlobal(at), {}, {0, turn}, {}, {}, Qt::NoScrollPhase,
-                          false);
-        QSpontaneKeyEvent::setSpontaneous(&event); // others don't reach the parents
-        qApp->notify(field, &event);
+        turnWheel(field, middleOf(*field), turn);
     };
     for (QWidget *field : QList<QWidget *>{list, number}) {
         area.verticalScrollBar()->setValue(0);
@@ -72,6 +87,44 @@ void TestFields::theWheelPassesFieldsWithoutFocus()
     list->setCurrentIndex(0);
     turnWheelOver(list);
     QCOMPARE(list->currentIndex(), 0);
+}
+
+void TestFields::theWheelGoesOnScrolling()
+{
+    QScrollArea area;
+    new PanelScroll(area);
+    auto *panel = new QWidget;
+    panel->resize(100, 2000);
+    auto *list = new CStyledComboBox(panel);
+    list->addItems({"one", "two", "three", "four"});
+    area.setWidget(panel);
+    area.show();
+    area.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&area));
+    list->setFocus(); // and with it the wheel
+    const QPointF mouse = middleOf(*list);
+    turnWheel(list, mouse);
+    QCOMPARE(list->currentIndex(), 1);
+
+    const auto scrollToList = [&] {
+        turnWheel(panel, mouse);
+        const int before = area.verticalScrollBar()->value();
+        turnWheel(list, mouse + QPointF(1, 1)); // a hand isn't that steady
+        return area.verticalScrollBar()->value() > before;
+    };
+    QVERIFY(scrollToList());
+    QCOMPARE(list->currentIndex(), 1);
+    for (const QPointF to : {mouse + QPointF(30, 0), mouse}) {
+        QMouseEvent move(QEvent::MouseMove, panel->mapFromGlobal(to), to, Qt::NoButton, {}, {});
+        QCoreApplication::sendEvent(panel, &move);
+    }
+    turnWheel(list, mouse);
+    QCOMPARE(list->currentIndex(), 2);
+
+    QVERIFY(scrollToList());
+    QTest::mouseClick(panel, Qt::LeftButton); // as one on a control
+    turnWheel(list, mouse);
+    QCOMPARE(list->currentIndex(), 3);
 }
 
 TEST_CLASS(TestFields)
