@@ -314,8 +314,10 @@ void CWarpCorrection::sendToCE(bool isDragging)
         else
             engine->addCEDictionaryParameters(parameters);
     } else if (engine->getCEParameter(CeKeys::GridWarpingActive).AsBool()) {
-        engine->addCEDictionaryParametersFast(
-            {{CeKeys::GridWarpingActive, false}, {CeKeys::GridWarpingGrids, Juv::Dictionary()}});
+        // As before the first bend: a cancelled drag leaves no change.
+        engine->removeCEProperty(CeKeys::GridWarpingActive);
+        engine->removeCEProperty(CeKeys::GridWarpingGrids);
+        engine->processLoResResultImage(true); // at once
     }
 }
 

@@ -101,6 +101,7 @@ private slots:
     void densityChangesAfterADrag();
     void resettingABentLatticeIsAsked();
     void interruptedDragGoesBack();
+    void interruptedFirstDragLeavesNoStep();
     void interruptedSelectionGoesBack();
     void interruptedDrawingGoesBack();
     void opensWithoutAPicture();
@@ -222,6 +223,24 @@ void TestWarpCorrection::interruptedDragGoesBack()
     open.openAnotherWindow();
     QCOMPARE(open.grid()->lattice().points(), before);
     QCOMPARE(open.undo.stack()->count(), steps);
+}
+
+void TestWarpCorrection::interruptedFirstDragLeavesNoStep()
+{
+    OpenWarp open;
+    open.undo.resetUndoStack();
+    open.undo.createUndoCommand();
+    open.click("warpGrid4x4");
+    const auto isBent = [&] {
+        return open.engine.getCEParameter(CeKeys::GridWarpingActive).AsBool();
+    };
+    open.press(open.place(7));
+    open.moveTo(open.place(7) + QPointF(0, 40));
+    QTRY_VERIFY(isBent());
+    open.openAnotherWindow();
+    QTRY_VERIFY(!isBent());
+    open.act(CorrectionIds::Warp, UserAction::CorrectionCancel);
+    QCOMPARE(open.undo.stack()->count(), 0);
 }
 
 void TestWarpCorrection::interruptedSelectionGoesBack()
