@@ -99,3 +99,14 @@ void writeExitCode(const QString &path, int exitCode)
 {
     writeText(path, QString::number(exitCode));
 }
+
+int SessionEnd::leaveResult()
+{
+    const int code = result;
+    if (isLeft.exchange(true))
+        return code;
+    writeResultXml(resultXmlPath, code);
+    writeExitCode(exitCodePath, code);
+    JUV_NAMESPACE::writeLog('D', "main", QStringLiteral("Return with result: %1").arg(code));
+    return code;
+}

@@ -5,6 +5,8 @@
 #include <QString>
 #include <QStringList>
 
+#include <atomic>
+
 // What the start of the program follows from, and what others learn of its end.
 
 /// "photoshop", "lightroom" and "aperture" are hosts; without one the program runs alone.
@@ -30,3 +32,15 @@ enum SessionResult {
 /// An empty path writes nothing.
 void writeResultXml(const QString &path, int exitCode);
 void writeExitCode(const QString &path, int exitCode);
+
+/// What a session leaves behind. For any thread, as one may have to end the program without it.
+struct SessionEnd
+{
+    const QString resultXmlPath; ///< where a host looks for the result; each may be empty
+    const QString exitCodePath;
+    std::atomic<int> result = SessionFailed;
+    std::atomic<bool> isLeft = false;
+
+    /// Answers the result, and leaves it for the host, but only once.
+    int leaveResult();
+};

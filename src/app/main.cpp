@@ -1,6 +1,7 @@
 #include "application.h"
 #include "calibration/modulefiles.h"
 #include "launch.h"
+#include "platform/answering.h"
 #include "platform/quitsignals.h"
 #include "processing/saving.h"
 #include "saving/backgroundsaver.h"
@@ -14,6 +15,7 @@
 
 #include <cstdio>
 #include <thread>
+#include <utility>
 
 #include <malloc.h>
 
@@ -37,14 +39,28 @@ void closeWindows()
     QCoreApplication::sendEvent(qApp, &quit);
 }
 
-// The window is closed by then. What hangs on a silent share must not keep the program.
-void endSoon(const Session &session)
+std::chrono::nanoseconds timeOf(clockid_t clock)
 {
-    std::thread([&session] {
-        std::this_thread::sleep_for(std::chrono::seconds(10));
-        while (Processing::isWriting())
+    timespec time = {};
+    clock_gettime(clock, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+// The window is closed by then. What hangs on a silent share must not keep the program. A slow disk
+// may: the settings wait for it some forty times, and between them this thread works.
+void endOnceItHangs(const std::shared_ptr<SessionEnd> &end)
+{
+    clockid_t work = {};
+    pthread_getcpuclockid(pthread_self(), &work);
+    std::thread([end, work] {
+        std::chrono::nanoseconds worked{};
+        int idleSeconds = 0;
+        while (idleSeconds < 10 || (idleSeconds < 60 && !isAnyShareSilent())) {
             std::this_thread::sleep_for(std::chrono::seconds(1));
-        std::_Exit(session.leaveResult());
+            const auto before = std::exchange(worked, timeOf(work));
+            idleSeconds = worked == before && !Processing::isWriting() ? idleSeconds + 1 : 0;
+        }
+        std::_Exit(end->leaveResult());
     }).detach();
 }
 
@@ -85,6 +101,6 @@ int main(int argc, char *argv[])
             whenInputReturns(qApp, &closeWindows);
     });
     QObject::connect(&application, &QCoreApplication::aboutToQuit,
-                     [&session] { endSoon(session); });
+                     [end = session.end()] { endOnceItHangs(end); });
     return session.run();
 }

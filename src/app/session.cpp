@@ -109,6 +109,11 @@ QStringList openable(const QStringList &paths)
     return result;
 }
 
+bool isOfLibrary(ApplicationMode mode)
+{
+    return mode == ApplicationMode::Lightroom || mode == ApplicationMode::Aperture;
+}
+
 bool isTrue(const QString &value)
 {
     return value.compare("true", Qt::CaseInsensitive) == 0;
@@ -130,7 +135,10 @@ struct Session::Workplace
 };
 
 Session::Session(const CommandLine &commandLine)
-    : m_commandLine(commandLine), m_mode(stringToAppMode(option("plugin-name")))
+    : m_commandLine(commandLine),
+      m_mode(stringToAppMode(option("plugin-name"))),
+      m_end(new SessionEnd{isOfLibrary(m_mode) ? option("app-result-xml-file-path") : QString(),
+                           option("exit-code-file")})
 {
     if (showsAboutOnly())
         return;
@@ -169,23 +177,13 @@ void Session::handOver()
 int Session::run()
 {
     try {
-        m_result = runInMode();
+        m_end->result = runInMode();
     } catch (const std::bad_alloc &) {
         CErrStrings().ShowOutOfMemoryDialog();
     } catch (const std::exception &exception) {
         writeLog('E', "Session::run", exception.what());
     }
-    return leaveResult();
-}
-
-int Session::leaveResult() const
-{
-    const int result = m_result;
-    if (m_mode == ApplicationMode::Lightroom || m_mode == ApplicationMode::Aperture)
-        writeResultXml(option("app-result-xml-file-path"), result);
-    writeExitCode(option("exit-code-file"), result);
-    writeLog('D', "main", QStringLiteral("Return with result: %1").arg(result));
-    return result;
+    return m_end->leaveResult();
 }
 
 int Session::runInMode()
@@ -227,8 +225,8 @@ int Session::edit(Workplace &workplace)
         workplace.window.showOnboardingIfNeeded();
         QApplication::exec();
     }
-    m_result = workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
-    return m_result;
+    m_end->result = workplace.window.isImageSaved() ? SomethingSaved : NothingSaved;
+    return m_end->result;
 }
 
 int Session::runAlone()

@@ -7,7 +7,7 @@
 #include "processing/applicationmode.h"
 #include "singleinstance.h"
 
-#include <atomic>
+#include <memory>
 #include <optional>
 
 namespace JUV_NAMESPACE {
@@ -25,8 +25,8 @@ public:
     bool staysOpen() const;
     /// Answers the exit code, as `SessionResult` has it, and leaves it where the host looks for it.
     int run();
-    /// For a program that hangs when its window is closed: the same answer, on any thread.
-    int leaveResult() const;
+    /// For who has to end the program when the session hangs.
+    std::shared_ptr<SessionEnd> end() const { return m_end; }
 
 private:
     struct Workplace;
@@ -47,5 +47,5 @@ private:
     const ApplicationMode m_mode;
     std::optional<SingleInstance> m_instance; // none while only the about box shows
     UsageStatisticHandler m_statistics{nullptr};
-    std::atomic<int> m_result = SessionFailed;
+    const std::shared_ptr<SessionEnd> m_end;
 };

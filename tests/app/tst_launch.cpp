@@ -14,6 +14,7 @@ private slots:
     void hosts();
     void filesReachTheOtherInstance();
     void resultsReplaceLongerOnes();
+    void hostGetsTheResultOnce();
 };
 
 void TestLaunch::hosts_data()
@@ -55,6 +56,19 @@ void TestLaunch::resultsReplaceLongerOnes()
     QFile file(path);
     QVERIFY(file.open(QIODevice::ReadOnly));
     QCOMPARE(file.readAll(), "3");
+}
+
+// It may have taken the file away when the program ends after all.
+void TestLaunch::hostGetsTheResultOnce()
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("result");
+    SessionEnd end{{}, path};
+    end.result = SomethingSaved;
+    QCOMPARE(end.leaveResult(), int(SomethingSaved));
+    QVERIFY(QFile::remove(path));
+    QCOMPARE(end.leaveResult(), int(SomethingSaved));
+    QVERIFY(!QFile::exists(path));
 }
 
 TEST_CLASS(TestLaunch)
