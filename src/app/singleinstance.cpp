@@ -3,6 +3,7 @@
 #include "utils/log.h"
 
 #include <QDir>
+#include <QFile>
 #include <QLocalSocket>
 #include <QRegularExpression>
 #include <QStandardPaths>
@@ -36,22 +37,48 @@ QString pathFor(const QString &id)
     return folder.filePath(QStringLiteral("%1-%2%3").arg(id).arg(getuid()).arg(displayName()));
 }
 
+/// Also true of a killed program whose threads still wait for a silent share. Until that answers,
+/// the system keeps the process and its files.
+bool isGone(pid_t process)
+{
+    if (kill(process, 0) != 0)
+        return errno == ESRCH;
+    QFile file(QStringLiteral("/proc/%1/status").arg(process));
+    const QByteArray facts = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    constexpr char kPending[] = "\nSigPnd:\t"; // signals, as bits
+    const auto pendingAt = facts.indexOf(kPending);
+    if (pendingAt < 0)
+        return false;
+    const quint64 pending = facts.mid(pendingAt + qstrlen(kPending), 16).toULongLong(nullptr, 16);
+    const bool hasMemory = facts.contains("\nVmSize:"); // which goes first
+    return !hasMemory || (pending >> (SIGKILL - 1)) % 2 == 1;
+}
+
 /// Whether a program that was killed has left it behind.
 bool isAbandoned(const QLockFile &lock)
 {
     qint64 owner = 0;
     QString host, program;
-    return lock.getLockInfo(&owner, &host, &program) && kill(pid_t(owner), 0) != 0 &&
-           errno == ESRCH;
+    return lock.getLockInfo(&owner, &host, &program) && isGone(pid_t(owner));
+}
+
+/// Qt removes no lock while the system keeps its owner.
+void removeAbandoned(const QLockFile &lock)
+{
+    constexpr int kPatience = 500;                  // another start may be doing the same
+    QLockFile removal(lock.fileName() + ".rmlock"); // by which Qt, too, lets only one do it
+    if (removal.tryLock(kPatience) && isAbandoned(lock))
+        QFile::remove(lock.fileName());
 }
 
 } // namespace
 
 SingleInstance::SingleInstance(const QString &id) : m_path(pathFor(id)), m_lock(m_path + ".lock")
 {
-    constexpr int kPatience = 500; // another start may just be taking over an abandoned lock
-    m_lock.setStaleLockTime(0);    // it may run for days
-    const bool isLocked = m_lock.tryLock(isAbandoned(m_lock) ? kPatience : 0);
+    m_lock.setStaleLockTime(0); // it may run for days
+    if (isAbandoned(m_lock))
+        removeAbandoned(m_lock);
+    const bool isLocked = m_lock.tryLock(0);
     m_isOtherRunning = m_lock.error() == QLockFile::LockFailedError && !isAbandoned(m_lock);
     if (m_isOtherRunning)
         return;

@@ -9,6 +9,7 @@
 
 #include <future>
 
+#include <sys/wait.h>
 #include <unistd.h>
 
 using namespace std::chrono_literals;
@@ -26,6 +27,7 @@ private slots:
     void nobodyListens();
     void withoutALockEachRuns();
     void abandonedLockStopsNobody();
+    void killedOneThatTheSystemKeeps();
 };
 
 namespace {
@@ -141,6 +143,25 @@ void TestSingleInstance::abandonedLockStopsNobody()
     QLockFile removal(path + ".rmlock"); // which others wait for
     QVERIFY(removal.tryLock());
     QVERIFY(!SingleInstance("test-three").isOtherRunning());
+}
+
+// As it does while a thread of the program waits for a share that keeps silent.
+void TestSingleInstance::killedOneThatTheSystemKeeps()
+{
+    const pid_t killed = fork();
+    if (killed == 0)
+        _exit(0);
+    siginfo_t end;
+    QCOMPARE(waitid(P_PID, id_t(killed), &end, WEXITED | WNOWAIT), 0);
+    const auto forget = qScopeGuard([&] { waitpid(killed, nullptr, 0); });
+
+    QFile lock(pathOf("test-four") + ".lock");
+    const QByteArray owner = QByteArray::number(killed) + "\nortv5\n";
+    QVERIFY(lock.open(QIODevice::WriteOnly) && lock.write(owner + "host\n") > 0);
+    lock.close();
+    const SingleInstance next("test-four");
+    QVERIFY(!next.isOtherRunning());
+    QVERIFY(SingleInstance("test-four").isOtherRunning());
 }
 
 TEST_CLASS(TestSingleInstance)
