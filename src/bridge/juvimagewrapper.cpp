@@ -138,14 +138,14 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
     const auto stamp = isWhole ? Juv::StampOf(path.toStdString()) : Juv::FileStamp();
     Juv::ImageStatus status;
     const Juv::ImagePtr image = load(path, kind, longerSide, &status, progress);
-    const bool isCancelled = progress && progress->TestCancel();
-    if (!image || isCancelled) {
-        QString text;
-        if (!isCancelled && status.code == Juv::ImageStatusCode::TooLarge)
-            text = outOfMemoryText();
-        else if (!isCancelled)
-            text = QCoreApplication::translate(
-                "QObject", "Sorry, but this file type is not supported. Please, try again.");
+    if (progress && progress->TestCancel())
+        return nullptr; // without a word: the program may be ending, and the log be gone
+    if (!image) {
+        const QString text =
+            status.code == Juv::ImageStatusCode::TooLarge
+                ? outOfMemoryText()
+                : QCoreApplication::translate(
+                      "QObject", "Sorry, but this file type is not supported. Please, try again.");
         return fail(QStringLiteral("Error: '%1' loading failed [status: %2]")
                         .arg(path, QString::fromStdString(status.message)),
                     text);
