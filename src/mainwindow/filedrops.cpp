@@ -92,7 +92,7 @@ void FileDrops::open(QList<QUrl> urls)
         urls = {QUrl::fromLocalFile(JUV_NAMESPACE::localPathOf(urls.first()))};
     const DroppedItems items = classifyDroppedUrls(urls);
     if (!items.canBeOpened())
-        emit refused();
+        emit refused(urls.size() == 1 ? urls.first().toLocalFile() : QString());
     else if (!items.folders.isEmpty())
         emit folderDropped(items.folders.first());
     else

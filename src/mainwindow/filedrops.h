@@ -18,8 +18,8 @@ signals:
     // After the drop has ended, so that questions may follow.
     void fileDropped(const QString &path);
     void folderDropped(const QString &path);
-    /// Nothing of it can be opened, or too much.
-    void refused();
+    /// It can't be opened. Without a path it was too much.
+    void refused(const QString &path);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

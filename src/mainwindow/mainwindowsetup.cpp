@@ -253,7 +253,7 @@ void CMainWindow::connectDrops()
     connect(drops, &FileDrops::fileDropped, m_files,
             [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
     connect(drops, &FileDrops::folderDropped, this, &CMainWindow::openFolder);
-    connect(drops, &FileDrops::refused, m_files, &PictureFiles::showUnsupportedMessage);
+    connect(drops, &FileDrops::refused, m_files, &PictureFiles::tellRefusal);
 }
 
 void CMainWindow::hideWhatHostsDo()

@@ -263,9 +263,9 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
     openFile(chosen, addToRecentFiles);
 }
 
-void PictureFiles::showUnsupportedMessage()
+void PictureFiles::tellRefusal(const QString &path)
 {
-    CMessageBox::warning(&m_window, PictureLoader::unsupportedText());
+    CMessageBox::warning(&m_window, PictureLoader::refusalText(path));
 }
 
 void PictureFiles::onFileRenamed(const QString &oldPath, const QString &newPath)

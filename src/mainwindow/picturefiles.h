@@ -61,7 +61,7 @@ public slots:
     /// Without a path the user chooses the file.
     void saveOldAndOpenNewFile(const QString &path = {}, bool addToRecentFiles = true);
     bool closeOpenedFile();
-    void showUnsupportedMessage();
+    void tellRefusal(const QString &path);
 
 signals:
     void loadingStarted(const QString &path);

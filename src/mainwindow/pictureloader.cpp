@@ -2,6 +2,7 @@
 
 #include "bridge/foreignnames.h"
 #include "bridge/imageformats.h"
+#include "platform/answering.h"
 #include "utils/background.h"
 
 #include <QCoreApplication>
@@ -21,9 +22,7 @@ try {
             Picture::LoadKind::Full, format, &progress, &loaded.reason);
     }
     if (!loaded.picture && loaded.reason.isEmpty())
-        loaded.reason = foreignNameText(path);
-    if (!loaded.picture && loaded.reason.isEmpty())
-        loaded.reason = PictureLoader::unsupportedText();
+        loaded.reason = PictureLoader::refusalText(path);
     return loaded;
 } catch (const std::bad_alloc &) {
     return {nullptr, CJuvImageWrapper::outOfMemoryText()};
@@ -79,8 +78,16 @@ double PictureLoader::progress() const
     return m_progress ? m_progress->ProgressValue() : 0;
 }
 
-QString PictureLoader::unsupportedText()
+QString PictureLoader::refusalText(const QString &path)
 {
+    const bool isReachable = mayTouch(path);
+    const QString foreignName = isReachable ? foreignNameText(path) : QString();
+    if (!foreignName.isEmpty())
+        return foreignName;
+    if (!path.isEmpty() && !(isReachable && QFileInfo(path).isReadable()))
+        return QCoreApplication::translate(
+            "BrowserPage", "The selected image could not be found. Please check that the file was "
+                           "not moved and that the disk is connected.");
     return QCoreApplication::translate(
         "PictureFiles", "Sorry, but this file type is not supported. Please, try again.");
 }

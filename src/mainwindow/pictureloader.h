@@ -28,8 +28,8 @@ public:
     /// Within 0 and 1.
     double progress() const;
 
-    /// What the user is told of a file that is no picture.
-    static QString unsupportedText();
+    /// What the user is told of a file that can't be opened. Without a path it is no picture.
+    static QString refusalText(const QString &path);
 
 signals:
     /// A picture is being read from now on, or isn't any more.

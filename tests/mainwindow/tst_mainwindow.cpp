@@ -1264,14 +1264,18 @@ void TestMainWindow::drops_data()
     QTest::addColumn<QStringList>("names");
     QTest::addColumn<bool>("accepted");
     QTest::addColumn<QString>("title");
+    QTest::addColumn<QString>("message");
     // The drag looks at pictures alone, the drop at everything.
-    QTest::newRow("a picture among others") << QStringList{"b.jpg", "notes.txt"} << true << "a.jpg";
-    QTest::newRow("a picture") << QStringList{"b.jpg"} << true << "b.jpg";
-    QTest::newRow("a folder") << QStringList{"."} << true << "Juv Orthane 5";
-    QTest::newRow("two pictures") << QStringList{"a.jpg", "b.jpg"} << false << "a.jpg";
-    QTest::newRow("no picture") << QStringList{"notes.txt"} << false << "a.jpg";
+    QTest::newRow("a picture among others") << QStringList{"b.jpg", "notes.txt"} << true << "a.jpg"
+                                            << "this file type is not supported";
+    QTest::newRow("a picture") << QStringList{"b.jpg"} << true << "b.jpg" << QString();
+    QTest::newRow("a folder") << QStringList{"."} << true << "Juv Orthane 5" << QString();
+    QTest::newRow("two pictures") << QStringList{"a.jpg", "b.jpg"} << false << "a.jpg" << QString();
+    QTest::newRow("no picture") << QStringList{"notes.txt"} << false << "a.jpg" << QString();
     // Whether it can be opened is known only after the drop.
-    QTest::newRow("in the network") << QStringList{"none://server/b.jpg"} << true << "a.jpg";
+    QTest::newRow("in a network that is gone")
+        << QStringList{"none://server/b.jpg"} << true << "a.jpg"
+        << "could not be found";
 }
 
 void TestMainWindow::drops()
@@ -1291,15 +1295,17 @@ void TestMainWindow::drops()
     QCoreApplication::sendEvent(&program.window, &drag);
     QTEST(drag.isAccepted(), "accepted");
 
-    bool told = title != "a.jpg" || !drag.isAccepted(); // nothing has to be told
-    if (!told)
+    QFETCH(QString, message);
+    QString told;
+    if (!message.isEmpty())
         onModalDialog([&](QDialog &dialog) {
-            told = true;
+            told = dialog.findChild<QLabel *>("textLabel")->text();
             dialog.accept();
         });
     QDropEvent drop({5, 5}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
     QCoreApplication::sendEvent(&program.window, &drop);
-    QTRY_VERIFY_WITH_TIMEOUT(told && program.window.windowTitle().endsWith(title), kPatience);
+    QTRY_VERIFY_WITH_TIMEOUT(told.contains(message) && program.window.windowTitle().endsWith(title),
+                             kPatience);
 }
 
 TEST_CLASS(TestMainWindow)
