@@ -18,7 +18,7 @@ signals:
     // After the drop has ended, so that questions may follow.
     void fileDropped(const QString &path);
     void folderDropped(const QString &path);
-    /// It can't be opened. Without a path it was too much.
+    /// What was dropped can't be opened. Without a path it was too much.
     void refused(const QString &path);
 
 protected:
