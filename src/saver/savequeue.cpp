@@ -2,10 +2,14 @@
 
 #include "filechecks.h"
 #include "imageprocessing.h"
+#include "platform/volumes.h"
 #include "processing/basetask.h"
 #include "processing/saving.h"
 #include "sourcefiles.h"
 
+#include <QSet>
+
+#include <algorithm>
 #include <atomic>
 
 using namespace ApplicationCommand;
@@ -13,12 +17,26 @@ using namespace std::chrono_literals;
 
 namespace BackgroundProcessing {
 
+/// What a copy has for itself as long as it lasts: its file, and the shares from and to which it
+/// goes. All that need no share have that in common.
+static QSet<QString> placesOf(const CFileProcessCommand &command)
+{
+    QSet<QString> shares{shareOf(command.inputFileName), shareOf(command.outputFileName)};
+    if (shares.size() > 1)
+        shares.remove({});
+    return shares << command.outputFileName;
+}
+
 struct SaveQueue::Task : public Juv::Testable
 {
-    explicit Task(const CFileProcessCommand &command) : command(command), files(command) {}
+    explicit Task(const CFileProcessCommand &command)
+        : command(command), places(placesOf(command)), files(command)
+    {
+    }
     bool Test() const override { return isCancelled; }
 
     const CFileProcessCommand command;
+    const QSet<QString> places;
     const SourceFiles files;
     std::atomic<bool> isCancelled = false;
     Juv::Progress progress{this};
@@ -26,91 +44,108 @@ struct SaveQueue::Task : public Juv::Testable
 
 SaveQueue::SaveQueue()
 {
-    m_thread.setMaxThreadCount(1);
+    m_threads.setMaxThreadCount(100); // most may hang
     m_progressTimer.setInterval(200ms);
     connect(&m_progressTimer, &QTimer::timeout, this,
-            [this] { tellProgress(m_running->progress.ProgressValue() * 100); });
+            [this] { tellProgress(m_running.back()->progress.ProgressValue() * 100); });
 }
 
 SaveQueue::~SaveQueue()
 {
-    if (m_running)
-        m_running->isCancelled = true;
+    cancelRunning();
 }
 
 void SaveQueue::addTask(const CFileProcessCommand &command)
 {
     m_waiting.push_back(std::make_shared<Task>(command));
     ++m_totalFilesCount;
-    if (!m_running && m_waiting.size() == 1)
-        QMetaObject::invokeMethod(this, &SaveQueue::processNextImage, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, &SaveQueue::beginWaiting, Qt::QueuedConnection);
 }
 
 void SaveQueue::clear()
 {
     m_waiting.clear();
     m_totalFilesCount = 0;
-    if (m_running)
-        m_running->isCancelled = true;
-    else
+    cancelRunning();
+    if (m_running.empty())
         tellEmpty();
 }
 
-void SaveQueue::processNextImage()
+void SaveQueue::cancelRunning()
 {
-    if (m_running)
-        return;
-    if (m_waiting.empty())
+    for (const TaskPtr &task : m_running)
+        task->isCancelled = true;
+}
+
+void SaveQueue::beginWaiting()
+{
+    if (isIdle())
         return tellEmpty();
-    m_running = m_waiting.front();
-    m_waiting.pop_front();
+    std::vector<TaskPtr> earlier = m_running;
+    for (const TaskPtr &task : std::exchange(m_waiting, {})) {
+        const bool mustWait = std::ranges::any_of(earlier, [&task](const TaskPtr &first) {
+            return first->places.intersects(task->places);
+        });
+        earlier.push_back(task);
+        if (mustWait)
+            m_waiting.push_back(task);
+        else
+            begin(task);
+    }
+}
+
+void SaveQueue::begin(const TaskPtr &task)
+{
+    m_running.push_back(task);
     m_progressTimer.start();
-    m_thread.start([this, task = m_running] {
+    m_threads.start([this, task] {
         CFileProcessingFinishedCommand finished{task->command.inputFileName,
                                                 task->command.outputFileName, ProcessingError};
-        runGuarded("SaveQueue", [&] { finished = process(*task); });
-        QMetaObject::invokeMethod(this, [this, finished] { finish(finished); });
+        runGuarded("SaveQueue", [&] { finished = process(task); });
+        QMetaObject::invokeMethod(this, [this, task, finished] { finish(task, finished); });
     });
 }
 
 // On the thread, also the look at the files: a folder in a network may take for ever to answer.
-CFileProcessingFinishedCommand SaveQueue::process(Task &task)
+CFileProcessingFinishedCommand SaveQueue::process(const TaskPtr &task)
 {
-    const CFileProcessCommand &command = task.command;
+    const CFileProcessCommand &command = task->command;
     const QString &input = command.inputFileName;
     const QString &output = command.outputFileName;
     const SaveErrorCode error =
         command.dictionary
-            ? checkFiles(task.files.picture(), output,
+            ? checkFiles(task->files.picture(), output,
                          Processing::replaceableFile(input, output,
                                                      command.replaced.value_or(Juv::FileStamp())))
             : ProcessingError;
     QMetaObject::invokeMethod(this, [=, this] {
-        if (error == NoError && !m_running->isCancelled)
+        if (error == NoError && !task->isCancelled)
             emit reported(CFileProcessingStartedCommand{input, output});
         tellProgress(0);
     });
     if (error == NoError)
-        return processImage(command, task.files, task.progress);
-    const bool hasOutput =
-        error != InputNotFound && error != NoSpaceLeft && error != FolderNotFound;
-    return {input, hasOutput ? output : QString(), error};
+        return processImage(command, task->files, task->progress);
+    return {input, output, error};
 }
 
-void SaveQueue::finish(const CFileProcessingFinishedCommand &report)
+void SaveQueue::finish(const TaskPtr &task, const CFileProcessingFinishedCommand &report)
 {
-    m_progressTimer.stop();
-    if (!std::exchange(m_running, nullptr)->isCancelled)
+    std::erase(m_running, task);
+    if (m_running.empty())
+        m_progressTimer.stop();
+    if (!task->isCancelled)
         emit reported(report);
-    processNextImage();
+    beginWaiting();
 }
 
 void SaveQueue::tellProgress(double ofPicture)
 {
-    if (m_running->isCancelled)
+    const qsizetype inWork =
+        std::ranges::count_if(m_running, [](const TaskPtr &task) { return !task->isCancelled; });
+    if (inWork == 0)
         return;
     emit reported(CProcessingProgressCommand{
-        ofPicture, m_totalFilesCount - qsizetype(m_waiting.size()) - 1, m_totalFilesCount});
+        ofPicture, m_totalFilesCount - qsizetype(m_waiting.size()) - inWork, m_totalFilesCount});
 }
 
 void SaveQueue::tellEmpty()

@@ -1,5 +1,7 @@
 #include "sourcefiles.h"
 
+#include "platform/answering.h"
+
 #include <QDir>
 #include <QStandardPaths>
 
@@ -28,7 +30,7 @@ bool SourceFiles::isPictureUnchanged() const
 QString SourceFiles::keep(const QString &path, const File &opened)
 {
     const auto open = [](const QString &name) {
-        return std::make_shared<Juv::Descriptor>(name.toStdString());
+        return std::make_shared<Juv::Descriptor>(mayTouch(name) ? name.toStdString() : "");
     };
     if (path.isEmpty())
         return path;

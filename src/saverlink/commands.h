@@ -74,7 +74,7 @@ struct CFileProcessingStartedCommand
 struct CFileProcessingFinishedCommand
 {
     QString inputFileName{};
-    QString outputFileName; ///< may be empty after an error
+    QString outputFileName;
     SaveErrorCode errorCode = NoError;
     std::optional<Juv::FileStamp> written{}; ///< the output, which others may have changed since
 };

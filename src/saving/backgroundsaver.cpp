@@ -2,6 +2,7 @@
 
 #include "backgroundsaverprogresswidget.h"
 #include "crash/crashwatcher.h"
+#include "platform/answering.h"
 #include "processing/saving.h"
 #include "saver/savequeue.h"
 #include "utils/applicationstate.h"
@@ -169,14 +170,22 @@ void CBackgroundSaver::saveByOurselves()
 
 bool CBackgroundSaver::isReading(const QString &path) const
 {
-    return std::ranges::any_of(m_pending,
-                               [&](const PendingFile &file) { return file.isMadeFrom(path); });
+    return std::ranges::any_of(m_pending, [&path](const PendingFile &file) {
+        return mayTouch(file.input()) && file.isMadeFrom(path);
+    });
 }
 
 bool CBackgroundSaver::isWriting(const QString &path) const
 {
     return std::ranges::any_of(m_pending, [&, written = normalizedFilePath(path)](auto &file) {
         return normalizedFilePath(file.output()) == written;
+    });
+}
+
+bool CBackgroundSaver::isStuck() const
+{
+    return std::ranges::all_of(m_pending, [](const PendingFile &file) {
+        return isSilent(file.input()) || isSilent(file.output());
     });
 }
 
@@ -259,7 +268,9 @@ void CBackgroundSaver::onNewCommandReceived(const CApplicationCommand &command)
 void CBackgroundSaver::onFileFinished(const CFileProcessingFinishedCommand &report)
 {
     std::optional<PendingFile> file;
-    const auto pending = std::ranges::find(m_pending, report.inputFileName, &PendingFile::input);
+    const auto pending = std::ranges::find_if(m_pending, [&report](const PendingFile &one) {
+        return one.input() == report.inputFileName && one.output() == report.outputFileName;
+    });
     if (pending != m_pending.end())
         file = m_pending.takeAt(pending - m_pending.begin());
 

@@ -43,6 +43,8 @@ public:
     bool process(const ApplicationCommand::CFileProcessCommand &command) override;
     bool isReading(const QString &path) const override;
     bool isWriting(const QString &path) const override;
+    /// Whether all pictures that are left wait for shares that keep silent.
+    bool isStuck() const;
     /// Waits until the predicate holds. The user can only cancel the saving, or quit.
     void wait(const ICustomWaitPredicate &predicate);
     /// The same for a window that is closing: it also ends when the user closes that again, or

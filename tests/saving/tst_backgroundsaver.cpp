@@ -3,6 +3,7 @@
 #include "saverprocesses.h"
 #include "saving/backgroundsaver.h"
 #include "support/testsuite.h"
+#include "support/withshare.h"
 #include "utils/applicationstate.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
@@ -10,8 +11,11 @@
 
 #include <QDir>
 #include <QRandomGenerator>
+#include <QScopeGuard>
 
 #include <thread>
+
+#include <sys/stat.h>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
@@ -34,6 +38,7 @@ private slots:
     void waitingCopiesKeepTheirPicture();
     void pictureMayGetAnotherCreationTime();
     void copyOverAFileOfALowerLayer();
+    void shareHoldsUpOnlyItsCopies();
     void savesWithoutTheMainProgram_data();
     void savesWithoutTheMainProgram();
     void savesWithoutNetwork();
@@ -327,6 +332,32 @@ void TestBackgroundSaver::copyOverAFileOfALowerLayer()
     QCOMPARE(
         runInOverlay({QCoreApplication::applicationFilePath(), "TestBackgroundSaver", __func__}),
         0);
+}
+
+void TestBackgroundSaver::shareHoldsUpOnlyItsCopies()
+{
+    ONLY_WITH_SHARE(TestBackgroundSaver)
+    Opened opened;
+    const QString share = qEnvironmentVariable(kShare);
+    const QString own = opened.folder.filePath("own.tif");
+    const QString module = share + "/module"; // who opens it waits until somebody writes there
+    QCOMPARE(mkfifo(qPrintable(module), 0600), 0);
+    const QScopeGuard end([] { signalSavers(SIGKILL); }); // one may still wait for it
+    const Results results;
+    QVERIFY(saver().process(
+        {.inputFileName = opened.path,
+         .outputFileName = share + "/a.tif",
+         .dictionary = Juv::Dictionary{{"DistortionActive", true}, {"DistortionType", "Auto"}},
+         .cafFileName = module}));
+    for (const QString &output : {share + "/b.tif", own})
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+    QTRY_COMPARE_WITH_TIMEOUT(saver().pendingFilesCount(), 2, 30000);
+    TestPictures::write(module, "");
+    QVERIFY(allSaved());
+    QStringList outputs;
+    for (const QVariantList &saved : results.complete)
+        outputs += saved[1].value<QFileInfo>().filePath();
+    QCOMPARE(outputs, QStringList({own, share + "/a.tif", share + "/b.tif"}));
 }
 
 void TestBackgroundSaver::savesWithoutTheMainProgram_data()
