@@ -3,6 +3,7 @@
 #include "utils/settings.h"
 
 #include <QAbstractTextDocumentLayout>
+#include <QApplication>
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QLabel>
@@ -241,7 +242,8 @@ CMessageBox::Answer CMessageBox::askUntil(const std::function<bool()> &isDone, A
 {
     QTimer look;
     connect(&look, &QTimer::timeout, this, [&] {
-        if (isDone())
+        // What is asked meanwhile comes first, as how to save the file.
+        if (QApplication::activeModalWidget() == this && isDone())
             done(answer);
     });
     look.start(100ms);

@@ -19,6 +19,7 @@ private slots:
     void answers_data();
     void answers();
     void goesOnceAllIsSaved();
+    void staysWhileSomethingIsAsked();
     void choiceIsRememberedOnlyWithOk_data();
     void choiceIsRememberedOnlyWithOk();
     void growsWithItsText();
@@ -82,6 +83,24 @@ void TestMessageBox::goesOnceAllIsSaved()
              QMessageBox::Discard);
     looks = 0;
     QVERIFY(CMessageBox::waitMessage(nullptr, "?", isSaved));
+}
+
+/// A file that others have changed fails to be saved, and the answer begins another save of it.
+void TestMessageBox::staysWhileSomethingIsAsked()
+{
+    bool isSaved = false;
+    bool isAnswered = false;
+    onModalDialog([&](QDialog &) {
+        isSaved = true;
+        QTimer::singleShot(300, qApp, [&] {
+            isSaved = false;
+            answerModalDialog("yesButton");
+        });
+        isAnswered = CMessageBox::yesNoMessage(nullptr, "?") == QMessageBox::Yes;
+        answerModalDialog("cancelButton");
+    });
+    QVERIFY(!CMessageBox::waitMessage(nullptr, "?", [&] { return isSaved; }));
+    QVERIFY(isAnswered);
 }
 
 void TestMessageBox::choiceIsRememberedOnlyWithOk_data()
