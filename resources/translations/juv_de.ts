@@ -1505,6 +1505,10 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
         <translation>Ihr Bild ist noch nicht gespeichert.</translation>
     </message>
     <message>
+        <source>Waiting for the folder “%1”.</source>
+        <translation>Warten auf den Ordner „%1“.</translation>
+    </message>
+    <message>
         <source>Some of your images are not saved yet.</source>
         <translation>Einige Ihrer Bilder sind noch nicht gespeichert.</translation>
     </message>

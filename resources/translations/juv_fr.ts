@@ -1505,6 +1505,10 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
         <translation>Votre image n’est pas encore enregistrée.</translation>
     </message>
     <message>
+        <source>Waiting for the folder “%1”.</source>
+        <translation>En attente du dossier « %1 ».</translation>
+    </message>
+    <message>
         <source>Some of your images are not saved yet.</source>
         <translation>Certaines images ne sont pas encore enregistrées.</translation>
     </message>

@@ -1505,6 +1505,10 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
         <translation>画像はまだ保存されていません。</translation>
     </message>
     <message>
+        <source>Waiting for the folder “%1”.</source>
+        <translation>フォルダー「%1」を待っています。</translation>
+    </message>
+    <message>
         <source>Some of your images are not saved yet.</source>
         <translation>まだ保存されていない画像があります。</translation>
     </message>

@@ -1505,6 +1505,10 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
         <translation>您的图像尚未保存。</translation>
     </message>
     <message>
+        <source>Waiting for the folder “%1”.</source>
+        <translation>正在等待文件夹“%1”。</translation>
+    </message>
+    <message>
         <source>Some of your images are not saved yet.</source>
         <translation>部分图像尚未保存。</translation>
     </message>

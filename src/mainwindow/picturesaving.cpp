@@ -25,7 +25,6 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
-#include <QTimer>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
@@ -55,11 +54,13 @@ void logResults(const CBackgroundSaver &saver, const QObject *owner)
                      });
 }
 
-/// How long the window may stand still for a file.
+/// How long the window may stand still for a share before the user is told.
+constexpr std::chrono::seconds kPatience(3);
+
 QDeadlineTimer patienceFor(const QString &path)
 {
     return shareOf(path).isEmpty() ? QDeadlineTimer(QDeadlineTimer::Forever)
-                                   : QDeadlineTimer(std::chrono::seconds(3));
+                                   : QDeadlineTimer(kPatience);
 }
 
 QString folderToSaveIn(const QString &openedFile)
@@ -86,7 +87,6 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, Applicatio
 {
     connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, [this](bool success) {
         m_knownStamp = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
-        ++m_attempts; // the last picture's are over
     });
     connect(&m_engine, &IProcessEngine::fileWritten, this,
             [this](const QString &path, const Juv::FileStamp &file) {
@@ -130,12 +130,18 @@ bool PictureSaving::waitForPicture()
     bool failed = false;
     const QObject wait;
     connect(this, &PictureSaving::pictureNotSaved, &wait, [&] { failed = true; });
-    const auto isDone = [this] { return !isSavingPicture(); };
-    const QDeadlineTimer patience = patienceFor(m_savedTo);
+    return waitFor(m_savedTo, [this] { return !isSavingPicture(); }) && !failed;
+}
+
+bool PictureSaving::waitFor(const QString &path, const ICustomWaitPredicate &isDone) const
+{
+    const QDeadlineTimer patience = patienceFor(path);
     saver().wait([&] { return isDone() || patience.hasExpired(); });
-    return (isDone() ||
-            CMessageBox::waitMessage(&m_window, tr("Your image is not saved yet."), isDone)) &&
-           !failed;
+    if (isDone())
+        return true;
+    const QString text = tr("Your image is not saved yet.") + '\n' +
+                         tr("Waiting for the folder “%1”.").arg(QFileInfo(path).path());
+    return CMessageBox::waitMessage(&m_window, text, isDone);
 }
 
 void PictureSaving::onSaved(bool success)
@@ -165,7 +171,13 @@ void PictureSaving::tellFailure(Juv::ImageStatusCode reason) const
 
 bool PictureSaving::isActive() const
 {
-    return m_ownSaves > 0 || saver().pendingFilesCount() > 0;
+    return isSavingPicture() || saver().pendingFilesCount() > 0;
+}
+
+bool PictureSaving::isWriting(const QString &path) const
+{
+    return saver().isWriting(path) ||
+           (isSavingPicture() && normalizedFilePath(m_savedTo) == normalizedFilePath(path));
 }
 
 // Without the opened picture while that is changed: the user is asked about it anyway.
@@ -215,7 +227,11 @@ bool PictureSaving::finishBeforeQuitting()
     connect(
         &saver(), &CBackgroundSaver::imageSaveComplete, &results,
         [&](const QFileInfo &, const QFileInfo &output) { unsaved.removeOne(output.fileName()); });
-    saver().waitToClose([this] { return !isActive(); });
+    const QDeadlineTimer patience(kPatience);
+    const auto isStuck = [this] {
+        return (!isSavingPicture() || isSilent(m_savedTo)) && saver().isStuck();
+    };
+    saver().waitToClose([&] { return !isActive() || (patience.hasExpired() && isStuck()); });
 
     QStringList names = unsaved;
     if (m_ownSaves > 0)
@@ -230,10 +246,11 @@ bool PictureSaving::finishBeforeQuitting()
 void PictureSaving::offerUnfinishedSaves()
 {
     const QString folder = CStorageLocation::unfinishedSavesPath();
-    const auto isReachable = [](const std::string &target) {
-        return mayTouch(QString::fromStdString(target));
+    const auto isDamaged = [this](const std::string &target) {
+        const QString path = QString::fromStdString(target);
+        return mayTouch(path) && !isWriting(path); // which makes it whole
     };
-    for (const auto &save : Juv::UnfinishedSaves(folder.toStdString(), isReachable)) {
+    for (const auto &save : Juv::UnfinishedSaves(folder.toStdString(), isDamaged)) {
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
                                  .arg(QString::fromStdString(save.target));
@@ -304,17 +321,10 @@ bool PictureSaving::saveToHost()
     return m_imageSaved;
 }
 
-bool PictureSaving::saveToFile(const QString &path, bool mayAsk, Attempt before)
+bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
 {
-    if (path.isEmpty())
+    if (path.isEmpty() || !waitFor(path, [&path] { return mayTouch(path); }))
         return false;
-    ++m_attempts;
-    const auto later = [&] {
-        saveLater(path, mayAsk, before);
-        return false;
-    };
-    if (!mayTouch(path))
-        return later();
     if (mayAsk)
         offerUnfinishedSaves();
     const IProcessEngine &engine = m_engine;
@@ -328,17 +338,17 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk, Attempt before)
     }
     // An earlier save of the same file has to be told from what others do to it.
     const bool isOver = isOpenedFile(path);
-    const Juv::FileStamp chosen = Juv::StampOf(path.toStdString());
-    if (isOver && (!waitForPicture() || !isOpenedFile(path)))
+    const auto readStamp = [path] { return Juv::StampOf(path.toStdString()); };
+    const auto chosen = readFrom(path, readStamp);
+    if (!chosen || (isOver && (!waitForPicture() || !isOpenedFile(path))))
         return false;
-    const Juv::FileStamp replaced = isOver && mayAsk ? presentStamp() : Juv::FileStamp();
-    if (!before.content && replaced.size >= 0)
-        before.content = contentOf(path);
-    if (!before.content && replaced.size >= 0)
-        return later();
-    const QString loss = lossByOverwriting(replaced, before.content.value_or(Content()));
-    const bool isAgreed = before.options && replaced == before.replaced;
-    if (!isAgreed && !loss.isEmpty()) {
+    const auto read = [file = engine.currentFilePath(), known = m_knownStamp] {
+        return readContent(file, known);
+    };
+    const auto replaced = isOver && mayAsk ? readFrom(path, read) : Content();
+    if (!replaced)
+        return false;
+    if (const QString loss = lossByOverwriting(*replaced); !loss.isEmpty()) {
         switch (CMessageBox::overwriteMessage(&m_window, loss, m_isStandalone)) {
         case QMessageBox::Yes:
             break;
@@ -348,20 +358,16 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk, Attempt before)
             return false;
         }
     }
-    const std::optional<FormatOptions> options =
-        before.options ? before.options : askForOptions(path);
-    if (!options)
+    const std::optional<FormatOptions> options = askForOptions(path);
+    const auto present = options ? readFrom(path, readStamp) : std::nullopt;
+    if (!present)
         return false;
-    before = {before.content, options, replaced};
-    if (!mayTouch(path))
-        return later();
-    const Juv::FileStamp present = Juv::StampOf(path.toStdString());
-    if (!isOver && present.size >= 0 && present != chosen &&
+    if (!isOver && present->size >= 0 && *present != *chosen &&
         !CNativeDialogs::mayReplace(&m_window, path))
         return saveAs();
     // What the user knows of. Without a question, the opened file goes whatever it is by now.
     const auto agreed =
-        isOver && !mayAsk ? std::nullopt : std::optional(isOver ? replaced : present);
+        isOver && !mayAsk ? std::nullopt : std::optional(isOver ? replaced->stamp : *present);
     m_savedTo = path;
     ++m_ownSaves; // until the engine answers, also that it left the file to the saver
     m_engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress, options->tiffTo8Bits,
@@ -378,58 +384,35 @@ bool PictureSaving::isOpenedFile(const QString &path) const
     return normalizedFilePath(path) == normalizedFilePath(m_engine.currentFilePath());
 }
 
-Juv::FileStamp PictureSaving::presentStamp() const
+template <typename Read>
+std::optional<std::invoke_result_t<Read>> PictureSaving::readFrom(const QString &path,
+                                                                  const Read &read) const
 {
-    return Juv::StampOf(m_engine.currentFilePath().toStdString());
+    std::optional<std::invoke_result_t<Read>> result;
+    QObject owner;
+    runInBackground(&owner, read, [&](const auto &found) { result = found; });
+    waitFor(path, [&] { return result.has_value(); });
+    return result;
 }
 
-PictureSaving::Content PictureSaving::readContent(const QString &path)
+PictureSaving::Content PictureSaving::readContent(const QString &path, const Juv::FileStamp &known)
 {
     const std::string file = path.toStdString();
-    return {Juv::HasOtherTiffPictures(file), Juv::HasPrintingColors(file),
+    const Juv::FileStamp present = Juv::StampOf(file);
+    if (present.size < 0)
+        return {};
+    return {present, present != Processing::replaceableFile(path, path, known),
+            Juv::HasOtherTiffPictures(file), Juv::HasPrintingColors(file),
             Juv::HasTransparency(file)};
 }
 
-std::optional<PictureSaving::Content> PictureSaving::contentOf(const QString &path) const
+QString PictureSaving::lossByOverwriting(const Content &content) const
 {
-    const QDeadlineTimer patience = patienceFor(path);
-    std::optional<Content> content;
-    QObject owner;
-    runInBackground(
-        &owner, [path] { return readContent(path); },
-        [&](const Content &found) { content = found; });
-    saver().wait([&] { return content || patience.hasExpired(); });
-    return content;
-}
-
-void PictureSaving::saveLater(const QString &path, bool mayAsk, const Attempt &before)
-{
-    const auto isWanted = [this, attempt = m_attempts] {
-        return attempt == m_attempts && m_engine.image();
-    };
-    const auto save = [=, this](const Content &content) {
-        if (isWanted())
-            saveToFile(path, mayAsk, {content, before.options, before.replaced});
-    };
-    runInBackground(
-        this, [path] { return readContent(path); }, save);
-    QTimer::singleShot(std::chrono::seconds(30), this, [=, this] {
-        if (!isWanted() || mayTouch(path))
-            return;
-        ++m_attempts;
-        tellFailure(Juv::ImageStatusCode::CannotWrite);
-    });
-}
-
-QString PictureSaving::lossByOverwriting(const Juv::FileStamp &present,
-                                         const Content &content) const
-{
-    if (present.size < 0)
+    if (content.stamp.size < 0)
         return {};
-    const QString path = m_engine.currentFilePath();
-    const QString name = QFileInfo(path).fileName();
+    const QString name = QFileInfo(m_engine.currentFilePath()).fileName();
     QStringList losses;
-    if (present != Processing::replaceableFile(path, path, m_knownStamp))
+    if (content.isChangedByOthers)
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);

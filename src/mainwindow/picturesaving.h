@@ -8,6 +8,7 @@
 #include <QObject>
 
 #include <optional>
+#include <type_traits>
 
 class IProcessEngine;
 class QWidget;
@@ -79,31 +80,28 @@ private:
     /// Hands the corrected pixels back. True also when the host is gone and the user gives up the
     /// changes.
     bool saveToHost();
-    /// What a file holds that a save may lose.
+    /// What is known of the opened file before it is overwritten.
     struct Content
     {
+        Juv::FileStamp stamp;
+        bool isChangedByOthers = false;
         bool hasMoreThanPicture = false;
         bool hasPrintingColors = false;
         bool hasTransparency = false;
     };
-    /// What is known from an attempt before.
-    struct Attempt
-    {
-        std::optional<Content> content; // of the opened file
-        std::optional<FormatOptions> options;
-        Juv::FileStamp replaced; // with which the user agreed
-    };
-    bool saveToFile(const QString &path, bool mayAsk = true, Attempt before = {});
-    /// Once the share answers, which may be waking up. The user goes on meanwhile.
-    void saveLater(const QString &path, bool mayAsk, const Attempt &before);
-    /// Reads up to all of the file. None when a share takes long for it.
-    std::optional<Content> contentOf(const QString &path) const;
-    static Content readContent(const QString &path);
+    bool saveToFile(const QString &path, bool mayAsk = true);
+    /// Waits until the predicate holds. When the share on which the path lies takes long for it,
+    /// the user is told, and may give up; then it is false.
+    bool waitFor(const QString &path, const ICustomWaitPredicate &isDone) const;
+    /// What the function finds in the background, for which a share may take long. None when the
+    /// user gives up.
+    template <typename Read>
+    std::optional<std::invoke_result_t<Read>> readFrom(const QString &path, const Read &read) const;
+    /// Reads up to all of the file.
+    static Content readContent(const QString &path, const Juv::FileStamp &known);
     bool isOpenedFile(const QString &path) const;
-    /// Of the opened file.
-    Juv::FileStamp presentStamp() const;
     /// What the user should know before the opened file is overwritten; mostly nothing.
-    QString lossByOverwriting(const Juv::FileStamp &present, const Content &content) const;
+    QString lossByOverwriting(const Content &content) const;
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     /// Asks what is to become of a file that somebody else has written meanwhile.
@@ -111,6 +109,7 @@ private:
     void tellFailure(Juv::ImageStatusCode reason) const;
     /// Whether files are being saved.
     bool isActive() const;
+    bool isWriting(const QString &path) const;
     QStringList failedFiles() const;
     /// The question goes by itself once the predicate holds.
     bool askToQuit(const QStringList &names, qsizetype count,
@@ -124,7 +123,6 @@ private:
     Failure m_failure;           // told before the end of the save
     int m_ownSaves = 0;          // that the program itself is writing
     QString m_savedTo;           // by the last of them
-    int m_attempts = 0;          // to save; only the last may be made later
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
 };

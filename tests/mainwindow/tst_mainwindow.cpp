@@ -8,9 +8,11 @@
 #include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
 #include "onboarding/onboardingdialog.h"
+#include "platform/answering.h"
 #include "program.h"
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
+#include "support/withshare.h"
 #include "utils/background.h"
 #include "utils/languagemanager.h"
 #include "utils/loggedlines.h"
@@ -38,6 +40,8 @@
 #include <QSplitter>
 #include <QTimer>
 #include <QWindow>
+
+#include <future>
 
 namespace {
 
@@ -72,6 +76,32 @@ void saveInLostFolder(const Program &program)
         dialog.accept();
     });
 }
+
+/// The one that the environment names.
+class SilentShare
+{
+public:
+    SilentShare()
+    {
+        const auto ask = [isBack = m_back.get_future().share()] { isBack.wait(); };
+        while (isAnswering(qEnvironmentVariable(kShare), ask)) { // as it did just now
+        }
+    }
+    ~SilentShare() { answer(); }
+
+    void answer()
+    {
+        if (std::exchange(m_isBack, true))
+            return;
+        m_back.set_value();
+        while (!isAnswering(qEnvironmentVariable(kShare), [] {})) {
+        }
+    }
+
+private:
+    std::promise<void> m_back;
+    bool m_isBack = false;
+};
 
 } // namespace
 
@@ -113,6 +143,8 @@ private slots:
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
     void closingWhileACopyWaits();
+    void closingWhileAShareIsSilent();
+    void savingWaitsForItsShare();
     void failedSaveLeavesThePictureChanged();
     void failedSaveIsToldWhileAnotherPictureLoads();
     void newFilesAreNotReplacedUnasked();
@@ -123,6 +155,7 @@ private slots:
     void newerFilesAreNotOverwrittenUnasked();
     void filmsAreNotLostUnasked();
     void interruptedSavesAreOffered();
+    void filesBeingSavedAreNotOffered();
     void anotherPictureKeepsTheWindowOpen();
     void anotherPictureReplacesTheOneThatLoads();
     void escapeKeepsThePresentPicture();
@@ -794,6 +827,60 @@ void TestMainWindow::closingWhileACopyWaits()
     QCOMPARE(saver.pendingFilesCount(), 0);
 }
 
+void TestMainWindow::closingWhileAShareIsSilent()
+{
+    ONLY_WITH_SHARE(TestMainWindow)
+    std::optional<SilentShare> share;
+    QString text;
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    connect(&CBackgroundSaver::instance(), &CBackgroundSaver::backgroundProcessingStarted,
+            &program.window, [&] {
+                signalSavers(SIGSTOP);
+                share.emplace();
+                onModalDialog([&](QDialog &dialog) { // which comes by itself
+                    text = dialog.findChild<QLabel *>("textLabel")->text();
+                    dialog.findChild<QAbstractButton *>("quitWithoutSavingButton")->click();
+                });
+            });
+    const auto ended = qScopeGuard([] { signalSavers(SIGKILL); });
+    onModalDialog([&](QDialog &dialog) {
+        answerSaveDialogs(qEnvironmentVariable(kShare) + "/saved.jpg");
+        dialog.findChild<QAbstractButton *>("saveButton")->click();
+    });
+    QVERIFY(program.close());
+    QVERIFY2(text.contains("saved.jpg"), qPrintable(text));
+}
+
+void TestMainWindow::savingWaitsForItsShare()
+{
+    ONLY_WITH_SHARE(TestMainWindow)
+    Program program;
+    const QString path = qEnvironmentVariable(kShare) + "/a.jpg";
+    QVERIFY(QFile::copy(program.path("a.jpg"), path));
+    program.window.open({path});
+    QVERIFY(program.isReady("a.jpg"));
+    QVERIFY(program.rotate());
+    const QByteArray before = TestPictures::read(path);
+    for (const bool givesUp : {true, false}) {
+        SilentShare share;
+        QString text;
+        onModalDialog([&](QDialog &box) {
+            text = box.findChild<QLabel *>("textLabel")->text();
+            if (givesUp)
+                return box.reject();
+            connect(&box, &QDialog::finished, &program.window,
+                    [] { answerModalDialog("okButton"); }); // the quality
+            share.answer();
+        });
+        program.action("action_Save")->trigger();
+        QVERIFY2(text.contains(qEnvironmentVariable(kShare)), qPrintable(text));
+        QTRY_VERIFY_WITH_TIMEOUT(!program.engine.isProcessingActive(), kPatience);
+        QCOMPARE(TestPictures::read(path) == before, givesUp);
+    }
+}
+
 void TestMainWindow::failedSaveLeavesThePictureChanged()
 {
     Program program;
@@ -1015,6 +1102,35 @@ void TestMainWindow::interruptedSavesAreOffered()
     QVERIFY(program.open("a.jpg"));
     QCOMPARE(TestPictures::read(program.path("a.jpg")), whole);
     QVERIFY(QDir(folder).isEmpty());
+}
+
+void TestMainWindow::filesBeingSavedAreNotOffered()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QDir folder(JUV_NAMESPACE::CStorageLocation::unfinishedSavesPath());
+    QVERIFY(folder.mkpath("1"));
+    TestPictures::write(folder.filePath("1/lost.jpg"), "older");
+    QVERIFY(QFile::link(program.path("lost.jpg"), folder.filePath("1/saved as")));
+    const auto end = qScopeGuard([&] { folder.removeRecursively(); });
+
+    int offers = 0;
+    QTimer user;
+    connect(&user, &QTimer::timeout, &user, [&] {
+        auto *const dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+        if (dialog && dialog->findChild<QWidget *>("laterButton")) {
+            ++offers;
+            dialog->reject();
+        } else if (dialog) {
+            if (auto *const name = dialog->findChild<QLineEdit *>("fileNameEdit"))
+                name->setText(program.path("lost.jpg"));
+            dialog->accept();
+        }
+    });
+    user.start(1);
+    program.action("actionSave_As")->trigger();
+    QCOMPARE(offers, 1); // before the save began
+    QVERIFY(isSaved(program.path("lost.jpg")));
 }
 
 // It comes while the user is asked about the changes, before quitting.
