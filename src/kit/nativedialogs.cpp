@@ -11,7 +11,9 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QSettings>
 #include <QSplitter>
+#include <QStandardPaths>
 #include <QTreeView>
 
 #include <algorithm>
@@ -34,18 +36,61 @@ void makeRoom(QFileDialog &dialog)
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
 
-/// Qt's chooser waits for its thread that looks at the files of a folder. One whose thread may hang
-/// on a silent share stays.
+/// Choosers first look at the folders where they were used before, also by other programs, and hang
+/// at one on a silent share. While this lives, new ones are Qt's, which find nothing remembered.
+class WithoutMemories
+{
+public:
+    WithoutMemories()
+    {
+        QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
+        setFolderOfQtSettings("/dev/null"); // which holds no file, and gets none
+    }
+    ~WithoutMemories()
+    {
+        QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs, m_isAlwaysQts);
+        setFolderOfQtSettings(
+            QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation));
+    }
+    Q_DISABLE_COPY_MOVE(WithoutMemories)
+
+private:
+    // Our own settings are of another format, and stay where they are.
+    static void setFolderOfQtSettings(const QString &folder)
+    {
+        QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, folder);
+    }
+
+    const bool m_isAlwaysQts = QCoreApplication::testAttribute(Qt::AA_DontUseNativeDialogs);
+};
+
 struct Dismiss
 {
+    /// Qt's chooser waits for its thread that looks at the files of a folder, which may hang on a
+    /// silent share. Then it stays, as does one that would overwrite what others remember.
     void operator()(QFileDialog *dialog) const
     {
-        if (isAnyShareSilent())
+        if (hasNoMemories || isAnyShareSilent())
             dialog->setParent(nullptr);
         else
             delete dialog;
     }
+
+    bool hasNoMemories = false;
 };
+
+template <class Chooser, class... Filter>
+std::unique_ptr<Chooser, Dismiss> makeChooser(QWidget *parent, const QString &caption,
+                                              const QString &folder, const Filter &...filter)
+{
+    if (!isAnyShareSilent())
+        return {new Chooser(parent, caption, folder, filter...), Dismiss()};
+    const WithoutMemories guard;
+    auto *chooser =
+        new Chooser(parent, caption, isFolder(folder) ? folder : QDir::homePath(), filter...);
+    chooser->setOption(QFileDialog::DontUseNativeDialog);
+    return {chooser, Dismiss{true}};
+}
 
 /// Qt's chooser takes double quotes for marks around several names. Here they may also belong to a
 /// name.
@@ -65,6 +110,11 @@ public:
                     ->setEnabled(true);
         });
     }
+
+    /// Null in the desktop's own chooser.
+    QLineEdit *nameEdit() const { return findChild<QLineEdit *>("fileNameEdit"); }
+    QString name() const { return nameEdit() ? nameEdit()->text() : selectedFiles().value(0); }
+    void setName(const QString &name) { nameEdit() ? nameEdit()->setText(name) : selectFile(name); }
 
     QStringList chosenFiles() const
     {
@@ -93,7 +143,6 @@ protected:
     }
 
 private:
-    QLineEdit *nameEdit() const { return findChild<QLineEdit *>("fileNameEdit"); }
     bool isSaving() const { return acceptMode() == AcceptSave; }
     /// Empty for a name without any, and for several names to open.
     QString nameWithQuotes() const
@@ -139,11 +188,15 @@ protected:
 class Filters
 {
 public:
-    Filters(QFileDialog &dialog, const QString &filter, const QString *selected)
+    Filters(FileChooser &dialog, const QString &filter, const QString *selected)
         : m_dialog(dialog), m_given(filter.split(";;", Qt::SkipEmptyParts))
     {
         for (const QString &one : m_given)
             m_shown += FileFilters::withCapitals(one);
+        // Qt's chooser gives a name the suffix of the type's first pattern, in place of all behind
+        // the last dot. This pattern has none, and fits no file.
+        if (dialog.nameEdit() && dialog.acceptMode() == QFileDialog::AcceptSave)
+            m_shown.replaceInStrings("(*.", "(/ *.");
         dialog.setOption(QFileDialog::HideNameFilterDetails);
         dialog.setNameFilters(m_shown);
         if (selected && m_given.contains(*selected))
@@ -179,8 +232,7 @@ private:
 QStringList filesToOpen(QWidget *parent, const QString &caption, const QString &folder,
                         const QString &filter, QString *selectedFilter, QFileDialog::FileMode mode)
 {
-    const std::unique_ptr<FileChooser, Dismiss> owner(
-        new FileChooser(parent, caption, mayTouch(folder) ? folder : QDir::homePath()));
+    const auto owner = makeChooser<FileChooser>(parent, caption, folder);
     FileChooser &dialog = *owner;
     dialog.setFileMode(mode);
     const Filters filters(dialog, filter, selectedFilter);
@@ -213,21 +265,19 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
                                         QString *selectedFilter)
 {
     const QFileInfo proposed(proposal);
-    const bool isFolder = proposed.isDir();
-    const std::unique_ptr<FileChooser, Dismiss> owner(
-        new FileChooser(parent, caption, isFolder ? proposal : proposed.path()));
+    const QString folder = isFolder(proposal) ? proposal : proposed.path();
+    const auto owner = makeChooser<FileChooser>(parent, caption, folder);
     FileChooser &dialog = *owner;
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    if (!isFolder)
+    if (folder != proposal)
         dialog.selectFile(proposed.fileName());
     const Filters filters(dialog, filter, selectedFilter);
-    // GNOME's chooser leaves the suffix of the type before, which would say more than the filter.
+    // The suffix of the type before would say more than the filter.
     QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&] {
-        const QFileInfo named(dialog.selectedFiles().value(0));
+        const QString name = dialog.name();
         const QString chosen = filters.chosen();
-        if (!named.isDir() && filters.chosenFor(named.fileName()) != chosen)
-            dialog.selectFile(
-                FileFilters::withSuffix(named.dir().filePath(named.completeBaseName()), chosen));
+        if (filters.chosenFor(name) != chosen)
+            dialog.setName(FileFilters::withSuffix(name.left(name.lastIndexOf('.')), chosen));
     });
 
     // The chooser asks about the name as it was typed, not about the one with the suffix.
@@ -254,15 +304,18 @@ bool CNativeDialogs::mayReplace(QWidget *parent, const QString &path)
 QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &caption,
                                              const QString &folder)
 {
-    return QFileDialog::getExistingDirectory(parent, caption, folder);
+    const auto dialog = makeChooser<QFileDialog>(parent, caption, folder);
+    dialog->setFileMode(QFileDialog::Directory);
+    dialog->setOption(QFileDialog::ShowDirsOnly);
+    dialog->setSupportedSchemes({"file"});
+    return dialog->exec() ? dialog->selectedFiles().value(0) : QString();
 }
 
 QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &caption,
                                                 const QString &folder, const QString &patterns)
 {
     const QString filter = FileFilters::withCapitals(tr("Image Files") + " (" + patterns + ')');
-    const std::unique_ptr<FolderBrowser, Dismiss> dialog(
-        new FolderBrowser(parent, caption, folder, filter));
+    const auto dialog = makeChooser<FolderBrowser>(parent, caption, folder, filter);
     return dialog->exec() ? QDir::toNativeSeparators(dialog->directory().absolutePath())
                           : QString();
 }
