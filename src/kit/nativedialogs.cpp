@@ -36,8 +36,22 @@ void makeRoom(QFileDialog &dialog)
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
 
-/// Choosers first look at the folders where they were used before, also by other programs, and hang
-/// at one on a silent share. While this lives, new ones are Qt's, which find nothing remembered.
+/// Whether a chooser could hang at a folder where it was used before, also by another program. Only
+/// Qt's tells what it remembers.
+bool mayHang()
+{
+    if (isAnyShareSilent())
+        return true;
+    QSettings settings(QSettings::UserScope, "QtProject");
+    settings.beginGroup("FileDialog");
+    const QStringList folders = settings.value("lastVisited").toStringList() +
+                                settings.value("shortcuts").toStringList() +
+                                settings.value("history").toStringList();
+    return std::any_of(folders.begin(), folders.end(),
+                       [](const QString &folder) { return isSilent(QUrl(folder).toLocalFile()); });
+}
+
+/// While this lives, new choosers are Qt's, and find nothing remembered.
 class WithoutMemories
 {
 public:
@@ -83,7 +97,7 @@ template <class Chooser, class... Filter>
 std::unique_ptr<Chooser, Dismiss> makeChooser(QWidget *parent, const QString &caption,
                                               const QString &folder, const Filter &...filter)
 {
-    if (!isAnyShareSilent())
+    if (!mayHang())
         return {new Chooser(parent, caption, folder, filter...), Dismiss()};
     const WithoutMemories guard;
     auto *chooser =
@@ -130,6 +144,8 @@ protected:
     void accept() override
     {
         m_fileWithQuotes.clear();
+        if (nameEdit() && !mayTouch(directory().path()))
+            return setDirectory(QDir::homePath()); // where there is an answer
         const QString name = nameWithQuotes();
         if (name.isEmpty())
             return QFileDialog::accept();
