@@ -51,32 +51,11 @@ bool mayHang()
                        [](const QString &folder) { return isSilent(QUrl(folder).toLocalFile()); });
 }
 
-/// While this lives, new choosers are Qt's, and find nothing remembered.
-class WithoutMemories
+// Our own settings are of another format, and stay where they are.
+void setFolderOfQtSettings(const QString &folder)
 {
-public:
-    WithoutMemories()
-    {
-        QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
-        setFolderOfQtSettings("/dev/null"); // which holds no file, and gets none
-    }
-    ~WithoutMemories()
-    {
-        QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs, m_isAlwaysQts);
-        setFolderOfQtSettings(
-            QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation));
-    }
-    Q_DISABLE_COPY_MOVE(WithoutMemories)
-
-private:
-    // Our own settings are of another format, and stay where they are.
-    static void setFolderOfQtSettings(const QString &folder)
-    {
-        QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, folder);
-    }
-
-    const bool m_isAlwaysQts = QCoreApplication::testAttribute(Qt::AA_DontUseNativeDialogs);
-};
+    QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, folder);
+}
 
 struct Dismiss
 {
@@ -99,10 +78,18 @@ std::unique_ptr<Chooser, Dismiss> makeChooser(QWidget *parent, const QString &ca
 {
     if (!mayHang())
         return {new Chooser(parent, caption, folder, filter...), Dismiss()};
-    const WithoutMemories guard;
+
+    // Qt's chooser shall find nothing remembered, and stand in for KDE's, which keeps that
+    // elsewhere. GNOME's doesn't wait for an answer.
+    const bool isKde = qgetenv("XDG_CURRENT_DESKTOP").contains("KDE");
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs, isKde);
+    setFolderOfQtSettings("/dev/null"); // which holds no file, and gets none
     auto *chooser =
         new Chooser(parent, caption, isFolder(folder) ? folder : QDir::homePath(), filter...);
-    chooser->setOption(QFileDialog::DontUseNativeDialog);
+    setFolderOfQtSettings(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation));
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs, false);
+    if (isKde)
+        chooser->setOption(QFileDialog::DontUseNativeDialog);
     return {chooser, Dismiss{true}};
 }
 
@@ -145,7 +132,7 @@ protected:
     {
         m_fileWithQuotes.clear();
         if (nameEdit() && !mayTouch(directory().path()))
-            return setDirectory(QDir::homePath()); // where there is an answer
+            return setDirectory(QDir::homePath()); // from a share that fell silent
         const QString name = nameWithQuotes();
         if (name.isEmpty())
             return QFileDialog::accept();

@@ -4,6 +4,7 @@
 #include "support/testsuite.h"
 
 #include <QAbstractButton>
+#include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFile>
 #include <QFileDialog>
@@ -107,18 +108,17 @@ void TestNativeDialogs::nameFollowsTheType_data()
                                 << "house.a.tif";
     QTest::newRow("dots") << "2024.12.24 house"
                           << "2024.12.24 house.tif";
+    QTest::newRow("quotes") << "\"A\" and \"B\".jpg"
+                            << "\"A\" and \"B\".tif";
 }
 
-// Also where the chooser leaves the name alone, as GNOME's does
 void TestNativeDialogs::nameFollowsTheType()
 {
     QFETCH(QString, name);
     const QTemporaryDir folder;
     onModalDialog([&name](QDialog &dialog) {
-        auto &chooser = dynamic_cast<QFileDialog &>(dialog);
-        chooser.selectNameFilter(chooser.nameFilters().value(1));
-        chooser.findChild<QLineEdit *>()->setText(name);
-        emit chooser.filterSelected(chooser.selectedNameFilter());
+        dialog.findChild<QLineEdit *>()->setText(name);
+        QTest::keyClick(dialog.findChild<QComboBox *>("fileTypeCombo"), Qt::Key_Down);
         QMetaObject::invokeMethod(&dialog, "accept");
     });
     const QString file = Singleton<CNativeDialogs>::instance().getSaveFileName(
