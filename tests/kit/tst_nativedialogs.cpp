@@ -2,6 +2,7 @@
 #include "kit/nativedialogs.h"
 #include "modaldialog.h"
 #include "support/testsuite.h"
+#include "support/withshare.h"
 
 #include <QAbstractButton>
 #include <QComboBox>
@@ -10,6 +11,7 @@
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QSettings>
 #include <QTemporaryDir>
 
 using namespace JUV_NAMESPACE;
@@ -28,6 +30,7 @@ private slots:
     void namesWithQuotes_data();
     void namesWithQuotes();
     void folderBrowserPicksTheFolderShown();
+    void silentSharesAreAvoided();
 };
 
 void TestNativeDialogs::filters_data()
@@ -178,6 +181,24 @@ void TestNativeDialogs::folderBrowserPicksTheFolderShown()
     const QString chosen = Singleton<CNativeDialogs>::instance().getFileBrowserDirectory(
         nullptr, "Open", folder.path(), "*.jpg");
     QCOMPARE(chosen, folder.path());
+}
+
+/// Qt's chooser first looks at the folder where it was used last, also by other programs.
+void TestNativeDialogs::silentSharesAreAvoided()
+{
+    ONLY_WITH_SHARE(TestNativeDialogs)
+    const QString key = "FileDialog/lastVisited";
+    const QVariant last = QUrl::fromLocalFile(qEnvironmentVariable(kShare)).toString();
+    QSettings(QSettings::UserScope, "QtProject").setValue(key, last);
+    const SilentShare share;
+    QString folder;
+    onModalDialog([&folder](QDialog &dialog) {
+        folder = dynamic_cast<QFileDialog &>(dialog).directory().path();
+        dialog.reject();
+    });
+    Singleton<CNativeDialogs>::instance().getOpenFileName(nullptr, {}, {}, "JPEG (*.jpg)");
+    QCOMPARE(folder, QDir::homePath());
+    QCOMPARE(QSettings(QSettings::UserScope, "QtProject").value(key), last);
 }
 
 TEST_CLASS(TestNativeDialogs)

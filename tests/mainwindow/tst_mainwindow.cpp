@@ -8,7 +8,6 @@
 #include "exchange/photoshopdatastructure.h"
 #include "kit/modaldialog.h"
 #include "onboarding/onboardingdialog.h"
-#include "platform/answering.h"
 #include "program.h"
 #include "saving/saverprocesses.h"
 #include "support/testsuite.h"
@@ -40,8 +39,6 @@
 #include <QSplitter>
 #include <QTimer>
 #include <QWindow>
-
-#include <future>
 
 namespace {
 
@@ -76,32 +73,6 @@ void saveInLostFolder(const Program &program)
         dialog.accept();
     });
 }
-
-/// The one that the environment names.
-class SilentShare
-{
-public:
-    SilentShare()
-    {
-        const auto ask = [isBack = m_back.get_future().share()] { isBack.wait(); };
-        while (isAnswering(qEnvironmentVariable(kShare), ask)) { // as it did just now
-        }
-    }
-    ~SilentShare() { answer(); }
-
-    void answer()
-    {
-        if (std::exchange(m_isBack, true))
-            return;
-        m_back.set_value();
-        while (!isAnswering(qEnvironmentVariable(kShare), [] {})) {
-        }
-    }
-
-private:
-    std::promise<void> m_back;
-    bool m_isBack = false;
-};
 
 } // namespace
 

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "platform/answering.h"
+
 #include <QCoreApplication>
 #include <QProcess>
 #include <QTemporaryDir>
 
+#include <future>
 #include <optional>
+#include <utility>
 
 inline constexpr const char *kShare = "JUV_SHARE";
 
@@ -32,3 +36,29 @@ inline std::optional<int> runWithShare(const char *testClass, const char *functi
         QCOMPARE(*result, 0);                                                                      \
         return;                                                                                    \
     }
+
+/// As long as it lives, the share that `kShare` names counts as silent. Its files can be read.
+class SilentShare
+{
+public:
+    SilentShare()
+    {
+        const auto ask = [isBack = m_back.get_future().share()] { isBack.wait(); };
+        while (isAnswering(qEnvironmentVariable(kShare), ask)) { // as it did just now
+        }
+    }
+    ~SilentShare() { answer(); }
+
+    void answer()
+    {
+        if (std::exchange(m_isBack, true))
+            return;
+        m_back.set_value();
+        while (!isAnswering(qEnvironmentVariable(kShare), [] {})) {
+        }
+    }
+
+private:
+    std::promise<void> m_back;
+    bool m_isBack = false;
+};
