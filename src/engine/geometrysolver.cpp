@@ -241,7 +241,8 @@ BlendedPerspective perspectiveOf(const PerspectiveParameters &parameters,
                                     back * (parameters.blending / back(2, 2));
         matrix = blended.inv();
     }
-    return {true, matrix * (1 / matrix(2, 2))};
+    matrix *= 1 / matrix(2, 2);
+    return {isInSight(matrix, canvas.picture), matrix};
 }
 
 std::vector<PointD> mapped(std::vector<PointD> points, const cv::Matx33d &matrix)
@@ -375,7 +376,9 @@ public:
     SolvedGeometry solve();
 
 private:
-    Lines findLines() const;
+    PointD onLensCanvas(PointD point) const;
+    std::vector<LineSegment> linesOnLensCanvas() const;
+    AutoPerspective findPerspective() const;
     BlendedPerspective solvePerspective();
     double solveHorizon(const cv::Matx33d &perspective);
     std::vector<PointD> warpedPicture() const;
@@ -408,7 +411,7 @@ Solver::Solver(const Corrections &corrections, const GeometryFacts &facts,
 SolvedGeometry Solver::solve()
 {
     const BlendedPerspective perspective = solvePerspective();
-    if (!perspective.valid || !isInSight(perspective.matrix, m_canvas.picture))
+    if (!perspective.valid)
         return m_solved;
     const cv::Matx33d corrected = Scaling(m_parameters.growthAcross(), m_parameters.growthDown()) *
                                   turning(solveHorizon(perspective.matrix)) * perspective.matrix;
@@ -418,13 +421,37 @@ SolvedGeometry Solver::solve()
     return m_solved;
 }
 
-Lines Solver::findLines() const
+PointD Solver::onLensCanvas(PointD point) const
 {
-    PictureGeometry lensOnly = *m_geometry;
-    lensOnly.warp = nullptr; // found lines outlast the many steps in which a warp is drawn
-    lensOnly.canvas = lensOnly.output = m_canvas.size;
-    lensOnly.plane = PlaneMap(Plain(Moving(m_canvas.size.width / 2.0, m_canvas.size.height / 2.0)));
-    return m_content.lines(lensOnly);
+    const PointD place = m_geometry->lens.forward(
+        {point.x - m_facts.size.width / 2.0, point.y - m_facts.size.height / 2.0});
+    return {place.x + m_canvas.size.width / 2.0, place.y + m_canvas.size.height / 2.0};
+}
+
+std::vector<LineSegment> Solver::linesOnLensCanvas() const
+{
+    std::vector<LineSegment> lines = m_content.lines();
+    for (LineSegment &line : lines)
+        line = {onLensCanvas(line.from), onLensCanvas(line.to)};
+    return lines;
+}
+
+// A correction of the lens must not end one that the user sees. Where the lines behind it tell too
+// little, those of the stored picture decide.
+AutoPerspective Solver::findPerspective() const
+{
+    const auto find = [this](const std::vector<LineSegment> &lines, Size canvas) {
+        return FindPerspective(lines, *m_parameters.automatic, canvas, m_parameters.isSideways);
+    };
+    AutoPerspective found = find(linesOnLensCanvas(), m_canvas.size);
+    if (found.status == AutoStatus::Ok || m_geometry->lens.isIdentity())
+        return found;
+    AutoPerspective stored = find(m_content.lines(), m_facts.size);
+    if (stored.points.empty() || stored.status == found.status)
+        return found;
+    for (PointD &point : stored.points)
+        point = onLensCanvas(point);
+    return stored;
 }
 
 BlendedPerspective Solver::solvePerspective()
@@ -432,8 +459,7 @@ BlendedPerspective Solver::solvePerspective()
     std::vector<PointD> points = m_parameters.points;
     const Size canvas = m_canvas.size;
     if (m_parameters.automatic) {
-        AutoPerspective found =
-            FindPerspective(*findLines(), *m_parameters.automatic, canvas, m_parameters.isSideways);
+        AutoPerspective found = findPerspective();
         for (PointD &point : found.points)
             point = {point.x / canvas.width, point.y / canvas.height};
         m_solved.perspectiveStatus = found.status;
@@ -442,7 +468,14 @@ BlendedPerspective Solver::solvePerspective()
     std::optional<double> focalLength;
     if (m_facts.focalLength35)
         focalLength = FocalLengthInPixels(m_facts.size, m_facts.focalLength35);
-    return perspectiveOf(m_parameters, points, m_canvas, focalLength);
+    const BlendedPerspective perspective =
+        perspectiveOf(m_parameters, points, m_canvas, focalLength);
+    if (perspective.valid || !m_parameters.automatic)
+        return perspective;
+    // A strong fisheye correction stretches the picture too far for what was found.
+    m_solved.perspectiveStatus = AutoStatus::NotEnoughLines;
+    m_solved.perspectivePoints.clear();
+    return perspectiveOf(m_parameters, {}, m_canvas, focalLength);
 }
 
 double Solver::solveHorizon(const cv::Matx33d &perspective)
@@ -453,8 +486,12 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
         m_solved.horizonStatus = AutoStatus::Disabled;
         return 0;
     }
-    const AutoHorizon found =
-        horizonOf(*findLines(), perspective, m_canvas.size, m_parameters.isHorizonSideways);
+    const auto find = [&](const std::vector<LineSegment> &lines, Size canvas) {
+        return horizonOf(lines, perspective, canvas, m_parameters.isHorizonSideways);
+    };
+    AutoHorizon found = find(linesOnLensCanvas(), m_canvas.size);
+    if (found.status != AutoStatus::Ok)
+        found = find(m_content.lines(), m_facts.size); // as for the perspective
     m_solved.horizonStatus = found.status;
     if (found.status != AutoStatus::Ok)
         return 0;

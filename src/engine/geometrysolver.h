@@ -20,16 +20,14 @@ struct GeometryFacts
     std::shared_ptr<const WarpMap> warp = {};  ///< made from the corrections' grids
 };
 
-using Lines = std::shared_ptr<const std::vector<LineSegment>>;
-
 /// What the picture shows. Looking for it takes time, so only what is needed is asked for.
 class PictureContent
 {
 public:
     virtual ~PictureContent() = default;
 
-    /// The straight lines, in pixels of the canvas that the picture's lens corrections give.
-    virtual Lines lines(const PictureGeometry &lensOnly) const = 0;
+    /// The straight lines, in pixels of the stored picture.
+    virtual const std::vector<LineSegment> &lines() const = 0;
     /// In the stored picture.
     virtual PictureDetails details() const = 0;
 };

@@ -30,7 +30,6 @@ public:
     Kind kind() const { return m_kind; }
     const std::vector<double> &values() const { return m_values; }
     bool isIdentity() const { return m_kind == Kind::Identity; }
-    bool operator==(const LensCurve &) const = default;
 
 private:
     double forwardWithin(double x) const;

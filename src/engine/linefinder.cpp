@@ -87,17 +87,14 @@ std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int shortest)
 
 } // namespace
 
-std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask)
+std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas)
 {
     const int longSide = std::max(grey.cols, grey.rows);
     if (std::min(grey.cols, grey.rows) < kSmallestPicture)
         return {};
-    // Frames of scans and the rims of corrected pictures are straight, but tell nothing.
+    // Frames of scans are straight, but tell nothing.
     const int border = 1 + cvRound(kBorder * longSide);
-    cv::Mat inside;
-    cv::erode(mask.empty() ? cv::Mat(grey.size(), CV_8U, cv::Scalar(255)) : mask, inside,
-              cv::Mat::ones(2 * border + 1, 2 * border + 1, CV_8U), {-1, -1}, 1,
-              cv::BORDER_CONSTANT, cv::Scalar(0));
+    const cv::Rect inside(border, border, grey.cols - 2 * border, grey.rows - 2 * border);
 
     const int shortest = cvCeil(kShortestEdge * longSide);
     const double scaleX = static_cast<double>(canvas.width) / grey.cols;
@@ -106,7 +103,7 @@ std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::M
     for (const cv::Vec4f &line : detectLines(grey, shortest)) {
         const cv::Point middle((line[0] + line[2]) / 2, (line[1] + line[3]) / 2);
         if (std::hypot(line[2] - line[0], line[3] - line[1]) >= kShortestEdge * longSide &&
-            cv::Rect({}, inside.size()).contains(middle) && inside.at<uchar>(middle) != 0)
+            inside.contains(middle))
             lines.push_back(
                 {{line[0] * scaleX, line[1] * scaleY}, {line[2] * scaleX, line[3] * scaleY}});
     }

@@ -15,7 +15,7 @@ struct LineSegment
 };
 
 /// The straight edges of an 8-bit grey picture of about 1000 pixels, in pixels of the canvas that
-/// it shows. The slow step: keep its result. Where the mask is 0 there is no picture.
-std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas, const cv::Mat &mask = {});
+/// it shows. The slow step: keep its result.
+std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas);
 
 } // namespace Juv

@@ -18,7 +18,6 @@ struct LensMap
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
     bool isIdentity() const;
-    bool operator==(const LensMap &) const = default;
 };
 
 /// Where each place of the stored picture appears in the corrected one: all corrections, solved to

@@ -38,7 +38,6 @@ struct RadialMap
 
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
-    bool operator==(const RadialMap &) const = default;
 };
 
 /// Moves places along both axes, each for itself.
@@ -51,7 +50,6 @@ struct AxialMap
 
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
-    bool operator==(const AxialMap &) const = default;
 };
 
 /// The free warp of a picture, in its pixels.

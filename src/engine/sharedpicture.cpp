@@ -2,6 +2,7 @@
 
 #include "framework/pixelmatrix.h"
 #include "linefinder.h"
+#include "matrices.h"
 #include "warper.h"
 
 #include <opencv2/imgproc.hpp>
@@ -56,13 +57,10 @@ void SharedPicture::setModule(CalibrationModulePtr module, const Exif *exif)
     m_module = std::move(module);
 }
 
-Lines SharedPicture::lines(const PictureGeometry &lensOnly) const
+const std::vector<LineSegment> &SharedPicture::lines() const
 {
-    const std::lock_guard lock(m_searchMutex);
-    if (!m_found.lines || m_found.lens != lensOnly.lens || m_found.canvas != lensOnly.canvas)
-        m_found = {lensOnly.lens, lensOnly.canvas,
-                   std::make_shared<std::vector<LineSegment>>(search(lensOnly))};
-    return m_found.lines;
+    std::call_once(m_linesFound, [this] { m_lines = search(); });
+    return m_lines;
 }
 
 PictureDetails SharedPicture::details() const
@@ -74,39 +72,32 @@ PictureDetails SharedPicture::details() const
     return m_details;
 }
 
-std::vector<LineSegment> SharedPicture::search(const PictureGeometry &lensOnly) const
+std::vector<LineSegment> SharedPicture::search() const
 {
     if (!m_pixels)
         return {};
-    const Size canvas = lensOnly.canvas;
+    const Size stored = facts().size;
     const double shrink =
-        std::min(1.0, double(kSearchSize) / std::max(canvas.width, canvas.height));
-    const Rect whole{0, 0, std::max(1, int(canvas.width * shrink)),
-                     std::max(1, int(canvas.height * shrink))};
+        std::min(1.0, double(kSearchSize) / std::max(stored.width, stored.height));
+    const Rect whole{0, 0, std::max(1, int(stored.width * shrink)),
+                     std::max(1, int(stored.height * shrink))};
     PixelData pixels(SampleType::kUInt8, SampleLayout::kRgb, whole.width, whole.height);
     if (pixels.Status() != 0)
         throw std::bad_alloc();
 
     // Twice as large and then reduced by half, it is read as fast as a preview.
     constexpr int kScale = 1;
-    const auto geometry = std::make_shared<PictureGeometry>(lensOnly);
-    geometry->output = {whole.width << kScale, whole.height << kScale};
-    Matrix3 matrix = lensOnly.plane.matrix();
-    for (int i = 0; i < 3; ++i) {
-        matrix[i] *= double(geometry->output.width) / canvas.width;
-        matrix[3 + i] *= double(geometry->output.height) / canvas.height;
-    }
-    geometry->plane = PlaneMap(matrix);
-    const Warper warper(*m_image, geometry, kScale, whole);
-    warper.read(0, 0, pixels);
+    const auto geometry = std::make_shared<PictureGeometry>();
+    geometry->stored = stored;
+    geometry->canvas = geometry->output = {whole.width << kScale, whole.height << kScale};
+    geometry->plane = PlaneMap(Plain(Scaling(double(geometry->output.width) / stored.width,
+                                             double(geometry->output.height) / stored.height) *
+                                     Moving(stored.width / 2.0, stored.height / 2.0)));
+    Warper(*m_image, geometry, kScale, whole).read(0, 0, pixels);
 
     cv::Mat grey;
     cv::cvtColor(MatrixOf(pixels), grey, cv::COLOR_RGB2GRAY);
-    std::vector<float> covered = warper.coverage(whole);
-    cv::Mat mask;
-    if (!covered.empty())
-        mask = cv::Mat(whole.height, whole.width, CV_32F, covered.data()) == 1;
-    return FindLines(grey, canvas, mask);
+    return FindLines(grey, stored);
 }
 
 std::shared_ptr<const DisplayColors>

@@ -26,20 +26,13 @@ public:
     /// The description of the capture chooses among the module's calibrations; it may be missing.
     void setModule(CalibrationModulePtr module, const Exif *exif);
 
-    /// Looks for straight lines once for each way of correcting the lens.
-    Lines lines(const PictureGeometry &lensOnly) const override;
+    const std::vector<LineSegment> &lines() const override;
     PictureDetails details() const override;
     /// Null when the colours can stay as they are.
     std::shared_ptr<const DisplayColors> displayColors(const std::string &profile, SampleType type,
                                                        SampleLayout layout) const;
 
 private:
-    struct FoundLines
-    {
-        LensMap lens;
-        Size canvas;
-        Lines lines;
-    };
     struct Colors
     {
         std::string profile;
@@ -48,7 +41,7 @@ private:
         std::shared_ptr<const DisplayColors> colors;
     };
 
-    std::vector<LineSegment> search(const PictureGeometry &lensOnly) const;
+    std::vector<LineSegment> search() const;
 
     const ImagePtr m_image;
     const std::shared_ptr<const PixelData> m_pixels;
@@ -57,8 +50,8 @@ private:
     CalibrationModulePtr m_module;
     GeometryFacts m_facts;
 
-    mutable std::mutex m_searchMutex; // held while looking for lines, so that only one does
-    mutable FoundLines m_found;
+    mutable std::once_flag m_linesFound;
+    mutable std::vector<LineSegment> m_lines;
 
     mutable std::once_flag m_detailsFound;
     mutable PictureDetails m_details;

@@ -168,16 +168,11 @@ void TestLineFinder::findsNothingWithoutLines()
     QCOMPARE(FindHorizon(lines, kCanvas).status, AutoStatus::NotEnoughLines);
 }
 
-// Scans have frames, and corrected lenses leave empty corners behind.
 void TestLineFinder::ignoresRims()
 {
-    cv::Mat picture = sky();
-    cv::rectangle(picture, {1, 1}, {kPhoto.width - 3, kPhoto.height - 3}, cv::Scalar(0), 3);
-    cv::Mat mask(picture.size(), CV_8U, cv::Scalar(255));
-    for (cv::Mat *image : {&picture, &mask})
-        cv::line(*image, {0, 100}, {kPhoto.width, 160}, cv::Scalar(0), 60);
-    QVERIFY(!FindLines(picture, kCanvas).empty());
-    QVERIFY(FindLines(picture, kCanvas, mask).empty());
+    cv::Mat scan = sky();
+    cv::rectangle(scan, {1, 1}, {kPhoto.width - 3, kPhoto.height - 3}, cv::Scalar(0), 3);
+    QVERIFY(FindLines(scan, kCanvas).empty());
 }
 
 // Clouds and branches may run to one place by chance. Who marks such lines wants them level, but an

@@ -16,6 +16,9 @@ class TestStraightening : public QObject
 private slots:
     void byItself_data();
     void byItself();
+    void staysFoundBehindTheLens_data();
+    void staysFoundBehindTheLens();
+    void neverStretchesThePictureOutOfSight();
     void byHand_data() { byItself_data(); }
     void byHand();
     void cropKeepsTheTop_data() { byItself_data(); }
@@ -66,9 +69,9 @@ PointD storedPlace(double x, double y, int orientation)
 }
 
 // The house through a lens that bends its lines, stored as the camera was held.
-ImagePtr storedHouse(int orientation)
+ImagePtr storedHouse(int orientation, const TestCamera &camera = kCamera)
 {
-    const cv::Mat straight = photoOfHouse(kCamera);
+    const cv::Mat straight = photoOfHouse(camera);
     cv::Size size = straight.size();
     if (orientation > 4)
         std::swap(size.width, size.height);
@@ -199,6 +202,59 @@ void TestStraightening::byItself()
     level.SetValueForKey("KeystoningHorizonAuto", false);
     level.SetValueForKey("KeystoningHorizon", angle);
     QCOMPARE(Corrected(agent, level, orientation).size, levelled.size);
+}
+
+void TestStraightening::staysFoundBehindTheLens_data()
+{
+    QTest::addColumn<Dictionary>("lens");
+    const auto distortion = [](const char *type, double intensity) {
+        return Dictionary{{"DistortionActive", true},
+                          {"DistortionType", type},
+                          {"DistortionIntensity", intensity}};
+    };
+    QTest::newRow("a little") << distortion("Pincushion", 0.05);
+    QTest::newRow("much") << distortion("Pincushion", 1);
+    QTest::newRow("most") << distortion("Fisheye", 1);
+    QTest::newRow("volume skew") << Dictionary{
+        {"AnamorphosisActive", true}, {"AnamorphosisType", "Spherical"}, {"AnamorphosisRadial", 5}};
+}
+
+// Other corrections bend its lines, but the house stands as upright and level as before.
+void TestStraightening::staysFoundBehindTheLens()
+{
+    QFETCH(Dictionary, lens);
+    lens.SetValueForKey("KeystoningActive", true);
+    Agent agent(storedHouse(1));
+    Dictionary wanted = lens;
+    wanted.AddEntriesFromDictionary({{"KeystoningMode", "Auto"}, {"KeystoningAutoMode", "Full"}});
+    const Corrected corrected(agent, wanted, 1);
+    QCOMPARE(corrected.answers.GetValueForKey("KeystoningAutoStatus").AsString(),
+             std::string("Ok"));
+    const double plumb = lean(corrected.wall(0.1, -0.4), corrected.wall(0.1, -0.2));
+    const double level = slope(corrected.wall(0, -0.3), corrected.wall(0.2, -0.3));
+    QVERIFY2(std::abs(plumb) < 1, qPrintable(QString::number(plumb)));
+    QVERIFY2(std::abs(level) < 1, qPrintable(QString::number(level)));
+
+    wanted = lens;
+    wanted.AddEntriesFromDictionary(
+        {{"KeystoningHorizonActive", true}, {"KeystoningHorizonAuto", true}});
+    QCOMPARE(Corrected(agent, wanted, 1).answers.GetValueForKey("HorizonAutoStatus").AsString(),
+             std::string("Ok"));
+}
+
+void TestStraightening::neverStretchesThePictureOutOfSight()
+{
+    TestCamera camera = kCamera;
+    camera.roll = 8;
+    Agent agent(storedHouse(1, camera));
+    const Corrected corrected(agent,
+                              {{"DistortionActive", true},
+                               {"DistortionType", "Fisheye"},
+                               {"DistortionIntensity", 1},
+                               {"KeystoningActive", true},
+                               {"KeystoningMode", "Auto"}},
+                              1);
+    QVERIFY(corrected.converter);
 }
 
 void TestStraightening::byHand()

@@ -195,12 +195,10 @@ void TestHorizonCorrection::losesWhatWasLevel()
     open.openHouse({{1200, 800}, 1000, 0, 0, 4});
     open.act(CorrectionIds::Horizon, UserAction::ModuleActivate);
     QVERIFY(open.module->rotationAngle() != 0);
-    open.correct({{"KeystoningMode", "Parallel"}, // bent so much, no line is left
-                  {"KeystoningLeftRight", 100},
-                  {"KeystoningUpDown", 100},
-                  {"AnamorphosisActive", true},
-                  {"AnamorphosisType", "Spherical"},
-                  {"AnamorphosisRadial", 200}});
+    QImage sky(1200, 800, QImage::Format_RGB32);
+    sky.fill(Qt::blue);
+    open.openPicture(sky);
+    open.render();
     QVERIFY(!open.engine.getAutoValue(AutoValueType::Horizon, nullptr).isValid());
     QCOMPARE(open.module->rotationAngle(), 0);
 }

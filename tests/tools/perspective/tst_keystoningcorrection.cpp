@@ -326,9 +326,7 @@ void TestKeystoningCorrection::toolsOpenWithoutLinesToTakeOver()
         open.openHouse({.pitch = 10, .yaw = 6, .roll = 1});
         open.click("keystoningAutoTool");
         if (!areFound)
-            open.correct({{"DistortionActive", true},
-                          {"DistortionType", "Barrel"},
-                          {"DistortionIntensity", 1.0}});
+            open.openHouse({.roll = 45});
         QCOMPARE(open.module->isAutoCorrectionAvalable(Mode::AutoFull), areFound);
         loggedLines();
         open.click("pointTool");
