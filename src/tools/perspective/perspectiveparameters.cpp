@@ -58,7 +58,9 @@ bool applyLines(IProcessEngine &engine, Mode mode, const ToolPoints &points, Juv
         lines.SetValueForKey(CeKeys::KeystoningPoints,
                              CeUtils::keystoingPointsToArray(inEngineOrder(points, mode)));
 
-    const Juv::Dictionary present = engine.afterDictionaryCopy();
+    Juv::Dictionary present = engine.afterDictionaryCopy();
+    if (present.GetValueForKey(CeKeys::KeystoningMode) == "") // switched off, which keeps the lines
+        present.SetValueForKey(CeKeys::KeystoningMode, engineMode(mode));
     bool areNew = false;
     lines.Apply([&](const std::string &key, const Juv::Value &value) {
         areNew = areNew || !(present.GetValueForKey(key) == value);

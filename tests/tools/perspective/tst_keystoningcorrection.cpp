@@ -136,6 +136,7 @@ private slots:
     void toolsTakeOver_data();
     void toolsTakeOver();
     void toolsOpenWithoutLinesToTakeOver();
+    void comesBackUnderAHorizon();
     void modeOfARefinedCorrectionWaits();
     void findsNothing();
     void firstActivationIsAutomatic();
@@ -333,6 +334,20 @@ void TestKeystoningCorrection::toolsOpenWithoutLinesToTakeOver()
         QCOMPARE(open.lines().size(), 4);
         QCOMPARE(loggedLines().filter("ASSERT"), QStringList());
     }
+}
+
+void TestKeystoningCorrection::comesBackUnderAHorizon()
+{
+    OpenPerspective open;
+    open.openHouse({.pitch = 10, .yaw = 6, .roll = 1});
+    open.correct({{"KeystoningHorizonActive", true}, {"KeystoningHorizon", 2.0}});
+    open.click("keystoningAutoTool");
+    open.correct({{"KeystoningHorizon", 5.0}});
+    const QSize turned = open.engine.getSizeOfProcessedResultImage();
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
+    QVERIFY(open.engine.getSizeOfProcessedResultImage() != turned);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
+    QCOMPARE(open.engine.getSizeOfProcessedResultImage(), turned);
 }
 
 void TestKeystoningCorrection::modeOfARefinedCorrectionWaits()
