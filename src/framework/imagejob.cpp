@@ -87,9 +87,15 @@ void ImageJob::Advance(double fraction)
         throw ImageError(ImageStatusCode::Cancelled);
 }
 
+void ImageJob::PassLastTest() const
+{
+    if (m_progress && !m_progress->PassLastTest())
+        throw ImageError(ImageStatusCode::Cancelled);
+}
+
 ImageStatus RunImageJob(Progress *progress, const std::function<void(ImageJob &)> &work)
 {
-    ImageJob job;
+    ImageJob job(progress);
     if (!progress)
         return runGuarded(job, work);
     if (progress->TestCancel())

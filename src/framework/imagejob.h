@@ -25,13 +25,19 @@ private:
 class ImageJob
 {
 public:
+    ImageJob() = default;
+    explicit ImageJob(Progress *progress) : m_progress(progress) {}
+
     bool IsCancelled() const { return m_cancelled; }
     void SetFraction(double fraction) { m_fraction = fraction; }
     /// Sets the fraction done and throws when the work was cancelled.
     void Advance(double fraction);
+    /// To be called before what can't be undone. Throws when the work was cancelled until now.
+    void PassLastTest() const;
 
 private:
     friend ImageStatus RunImageJob(Progress *, const std::function<void(ImageJob &)> &);
+    Progress *const m_progress = nullptr;
     std::atomic<bool> m_cancelled{false};
     std::atomic<double> m_fraction{0.0};
 };

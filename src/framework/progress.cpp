@@ -8,7 +8,8 @@ Progress::Progress(const Testable *cancellationTest) : m_cancellationTest(cancel
 
 void Progress::Cancel()
 {
-    m_cancelled = true;
+    State expected = State::Cancellable;
+    m_state.compare_exchange_strong(expected, State::Cancelled);
 }
 
 const Testable *Progress::GetCancellationTest() const
@@ -18,7 +19,13 @@ const Testable *Progress::GetCancellationTest() const
 
 bool Progress::TestCancel() const
 {
-    return m_cancelled || (m_cancellationTest && m_cancellationTest->Test());
+    return m_state == State::Cancelled || (m_cancellationTest && m_cancellationTest->Test());
+}
+
+bool Progress::PassLastTest()
+{
+    State expected = State::Cancellable;
+    return !TestCancel() && m_state.compare_exchange_strong(expected, State::Final);
 }
 
 void Progress::AddCurrentProgress(double increment)

@@ -23,10 +23,13 @@ public:
     Progress(const Progress &) = delete;
     Progress &operator=(const Progress &) = delete;
 
+    /// Without effect once the last test has passed.
     virtual void Cancel();
     virtual const Testable *GetCancellationTest() const;
     /// True once cancelled, here or by the test.
     virtual bool TestCancel() const;
+    /// To be asked before what can't be undone. Unless this is false, nobody can cancel any more.
+    bool PassLastTest();
     /// Adds a fraction of the whole work; all of it makes 1.
     virtual void AddCurrentProgress(double increment);
     virtual void SetCurrentStep(const std::string &name);
@@ -37,7 +40,8 @@ public:
 
 private:
     const Testable *m_cancellationTest;
-    std::atomic<bool> m_cancelled{false};
+    enum class State { Cancellable, Cancelled, Final };
+    std::atomic<State> m_state{State::Cancellable};
     std::atomic<double> m_value{0.0};
 };
 

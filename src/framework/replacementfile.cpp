@@ -147,8 +147,16 @@ ReplacementFile::~ReplacementFile()
 
 FileStamp ReplacementFile::Commit(const ImageJob &job)
 {
+    const FileStamp written = ReplaceTarget(job);
+    DropSavesOf(m_target, m_safetyFolder); // nobody must put an older picture back
+    return written;
+}
+
+FileStamp ReplacementFile::ReplaceTarget(const ImageJob &job)
+{
     if (m_path.empty()) {
         SpareNewerTarget();
+        job.PassLastTest();
         return m_copy->OverwriteTarget();
     }
     struct stat old = {};
@@ -164,12 +172,18 @@ FileStamp ReplacementFile::Commit(const ImageJob &job)
     }
     const FileStamp written = StampOf(m_path); // it keeps that under its new name
     SpareNewerTarget();
+    if (exists && m_copy)
+        m_copy->Secure(); // such shares delete the old file before they rename the new one
+    job.PassLastTest();
     if (rename(m_path.c_str(), m_target.c_str()) == 0) {
         m_path.clear();
         return written;
     }
-    if (exists && (errno == EPERM || errno == EACCES || errno == EBUSY))
+    const int reason = errno;
+    const bool isThere = Descriptor(m_target).IsOpen(); // what else is known may be outdated
+    if (exists && (!isThere || reason == EPERM || reason == EACCES || reason == EBUSY))
         return OverwriteTarget(); // others' files in a shared folder may be written, not replaced
+    errno = reason;
     FailToWrite();
 }
 

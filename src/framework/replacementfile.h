@@ -37,10 +37,11 @@ public:
     /// Where to write, from begin on. The file exists.
     const std::string &Path() const { return m_copy ? m_copy->Path() : m_path; }
     /// Tells what was written, whoever changes it right after. A cancelled job ends it as long as
-    /// the old file is whole.
+    /// the old file is whole, and then leaves that.
     FileStamp Commit(const ImageJob &job = {});
 
 private:
+    FileStamp ReplaceTarget(const ImageJob &job);
     FileStamp OverwriteTarget();
     void SpareNewerTarget() const;
 

@@ -207,20 +207,27 @@ void SafetyCopy::CopyTo(const std::string &path, mode_t mode, const ImageJob &jo
     to.Close();
 }
 
-FileStamp SafetyCopy::OverwriteTarget()
+void SafetyCopy::Secure()
 {
-    const Descriptor from(m_path, O_RDWR);
-    if (!from.IsOpen() || fdatasync(from) != 0)
+    if (m_secured)
+        return;
+    m_secured.emplace(m_path, O_RDWR);
+    if (!m_secured->IsOpen() || fdatasync(*m_secured) != 0)
         FailToWrite();
-    lock(from);
+    lock(*m_secured);
     const fs::path target(m_target);
     const fs::path whole = fs::path(m_folder) / target.filename();
     if (symlink(m_target.c_str(), (fs::path(m_folder) / kTargetLink).c_str()) != 0 ||
         rename(m_path.c_str(), whole.c_str()) != 0)
         FailToWrite();
     m_path = whole;
+}
 
-    const FileStamp written = overwrite(from, m_target, m_isNeeded);
+FileStamp SafetyCopy::OverwriteTarget()
+{
+    Secure();
+    m_isNeeded = !Descriptor(m_target).IsOpen();
+    const FileStamp written = overwrite(*m_secured, m_target, m_isNeeded);
     m_isNeeded = false;
     return written;
 }
@@ -265,6 +272,16 @@ ImageStatus FinishSave(const UnfinishedSave &save)
 void DropSave(const UnfinishedSave &save)
 {
     removeCopy(save.copy);
+}
+
+void DropSavesOf(const std::string &target, const std::string &folder)
+{
+    std::error_code error;
+    for (const fs::directory_entry &entry : fs::directory_iterator(folder, error)) {
+        const std::optional<UnfinishedSave> save = saveIn(entry.path());
+        if (save && save->target == target && lock(Descriptor(save->copy, O_RDWR)))
+            DropSave(*save);
+    }
 }
 
 } // namespace Juv

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "descriptor.h"
 #include "filestamp.h"
 #include "status.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,8 +18,8 @@ class ImageJob;
 /// For `SavePixelDataWithExifDeduceFormat`, the folder of safety copies. A path.
 inline constexpr const char *kImageSaveOptionSafetyFolder = "SafetyFolder";
 
-/// A picture for a file that can only be written in place. While that goes on, the picture is also
-/// here; should the program end meanwhile, `UnfinishedSaves` finds it.
+/// A picture for a file that isn't whole all the time while it is written. During that, the picture
+/// is also here; should the program end meanwhile, `UnfinishedSaves` finds it.
 ///
 /// All that fails throws `ImageError`.
 class SafetyCopy
@@ -25,7 +27,7 @@ class SafetyCopy
 public:
     /// The folder is made when there is none.
     SafetyCopy(const std::string &folder, const std::string &targetPath);
-    /// Removes the copy, unless the target was damaged.
+    /// Removes the copy, unless the target was damaged or lost.
     ~SafetyCopy();
     SafetyCopy(const SafetyCopy &) = delete;
     SafetyCopy &operator=(const SafetyCopy &) = delete;
@@ -34,6 +36,8 @@ public:
     const std::string &Path() const { return m_path; }
     /// Makes a file of it that is written in one go, unless the job is cancelled meanwhile.
     void CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const;
+    /// To be called before the target may be damaged.
+    void Secure();
     /// Tells what the target is now.
     FileStamp OverwriteTarget();
 
@@ -41,6 +45,7 @@ private:
     const std::string m_target;
     std::string m_folder; // of this copy alone
     std::string m_path;
+    std::optional<Descriptor> m_secured; // locked, so that others see who is at work
     bool m_isNeeded = false;
 };
 
@@ -65,5 +70,7 @@ UnfinishedSaves(const std::string &folder,
 ImageStatus FinishSave(const UnfinishedSave &save);
 /// Removes the copy.
 void DropSave(const UnfinishedSave &save);
+/// Removes the copies for a file that was written anew since.
+void DropSavesOf(const std::string &target, const std::string &folder);
 
 } // namespace Juv

@@ -7,6 +7,7 @@
 #include "platform/answering.h"
 #include "platform/volumes.h"
 #include "targetcache.h"
+#include "utils/background.h"
 #include "utils/log.h"
 #include "utils/productname.h"
 #include "utils/settings.h"
@@ -44,6 +45,7 @@ public:
     }
 
     Result result{};
+    Juv::Progress writing; // of the file; it may be given up as long as it replaces nothing
 
 private:
     Mailbox &m_mailbox;
@@ -107,7 +109,7 @@ void setOpen(const QString &path, bool isOpen)
 }
 
 SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
-                     const RenderedPicture &rendered, const Juv::Testable *cancellation = nullptr)
+                     const RenderedPicture &rendered, Juv::Progress &progress)
 {
     if (rendered.error == OutOfMemory)
         return {{Juv::ImageStatusCode::TooLarge, "There is not enough memory."}};
@@ -132,7 +134,6 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
 
     setOpen(options.path, true);
     const QScopeGuard end([&] { setOpen(options.path, false); });
-    Juv::Progress progress(cancellation); // the other one is at its end
     SaveResult result;
     const bool written = Juv::SavePixelDataWithExifDeduceFormat(
         *rendered.pixels, order.picture->metadata(), options.path.toStdString(), writerOptions,
@@ -147,15 +148,25 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
     return result;
 }
 
-/// Not at once: the share may be waking up. Until the answer is given, a thread is still writing.
+/// Not at once: the share may be waking up, or answer late as it is busy with this very file. So it
+/// has to leave one question open all the time. Until the answer is given, a thread is still
+/// writing.
 void giveUpWhenSilent(Mailbox &mailbox, const QString &path,
                       const std::weak_ptr<Answer<SaveResult>> &answer)
 {
+    const auto hasAnswered = std::make_shared<std::atomic<bool>>(false);
+    backgroundThreads()->start([=] {
+        askShare(path);
+        *hasAnswered = true;
+    });
     QTimer::singleShot(std::chrono::seconds(30), &mailbox, [=, &mailbox] {
         const auto open = answer.lock();
-        if (open && !isSilent(path))
-            giveUpWhenSilent(mailbox, path, answer);
-        else if (open)
+        if (open && *hasAnswered)
+            return giveUpWhenSilent(mailbox, path, answer);
+        if (open)
+            open->writing.Cancel();
+        // Too late when the old file is being replaced: nobody knows how that ends.
+        if (open && open->writing.TestCancel())
             open->give({{Juv::ImageStatusCode::CannotWrite, "The share keeps silent."}});
     });
 }
@@ -180,8 +191,9 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
 
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress)
 {
-    return writeFile(order, options, renderFor(options, order, progress),
-                     progress.GetCancellationTest());
+    const RenderedPicture rendered = renderFor(options, order, progress);
+    Juv::Progress writing(progress.GetCancellationTest()); // the other one is at its end
+    return writeFile(order, options, rendered, writing);
 }
 
 bool isWriting()
@@ -205,7 +217,9 @@ void Saving::saveToFile(SaveOrder order, FileOptions options,
     const auto save = [=, this](const std::shared_ptr<Answer<SaveResult>> &answer,
                                 Juv::Progress &progress) {
         const RenderedPicture rendered = renderFor(options, order, progress);
-        const auto write = [=] { answer->result = writeFile(order, options, rendered); };
+        const auto write = [=] {
+            answer->result = writeFile(order, options, rendered, answer->writing);
+        };
         if (shareOf(options.path).isEmpty())
             write();
         else if (!m_shareWrites.write(options.path, write, std::chrono::seconds(3)))

@@ -55,7 +55,8 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
 /// whatever happens to the opened picture meanwhile, and answered exactly once through the mailbox.
-/// A share that keeps silent for long counts as a failure, also should it get the file later.
+/// A share that keeps silent for long counts as a failure, and nothing is replaced there later.
+/// Only when that has begun already, the answer comes at its end.
 class Saving
 {
 public:

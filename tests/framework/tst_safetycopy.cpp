@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <random>
 
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -27,6 +28,9 @@ private slots:
     void killsLeaveNothingForLong();
     void damagedFilesAreMended_data();
     void damagedFilesAreMended();
+    void lostFilesLeaveTheCopy_data();
+    void lostFilesLeaveTheCopy();
+    void cancelledSavesReplaceNothing();
     void privatePicturesStayPrivate();
 };
 
@@ -51,6 +55,27 @@ bool isOverwriting(const std::string &safetyFolder)
     return std::any_of(begin(copies), end(copies), [](const auto &copy) {
         return std::filesystem::is_symlink(copy.path() / "saved as");
     });
+}
+
+/// Some shares delete the old file before they refuse the new one its name; here that is taken.
+struct DeletingShare : Testable
+{
+    bool Test() const override // at the last moment before the file is replaced
+    {
+        std::filesystem::remove(picture);
+        if (isKilling)
+            _exit(0);
+        return !std::filesystem::create_directory(picture);
+    }
+
+    std::string picture;
+    bool isKilling = false;
+};
+
+void allowFilesOf(rlim_t bytes)
+{
+    const rlimit limit{bytes, RLIM_INFINITY};
+    setrlimit(RLIMIT_FSIZE, &limit);
 }
 
 } // namespace
@@ -160,6 +185,69 @@ void TestSafetyCopy::damagedFilesAreMended()
         QVERIFY(FinishSave(unfinished.front()).IsOk());
     QCOMPARE(TestPictures::read(picture), QByteArray("new"));
     QVERIFY(QDir(folder.filePath("safety")).isEmpty());
+}
+
+void TestSafetyCopy::lostFilesLeaveTheCopy_data()
+{
+    QTest::addColumn<bool>("takesChanges");
+    QTest::addColumn<bool>("isKilled");
+    QTest::newRow("refused") << true << false;
+    QTest::newRow("refused by a share that takes files in one go") << false << false;
+    QTest::newRow("killed meanwhile") << false << true;
+}
+
+void TestSafetyCopy::lostFilesLeaveTheCopy()
+{
+    QFETCH(bool, takesChanges);
+    QFETCH(bool, isKilled);
+    const QTemporaryDir folder;
+    const QString picture = folder.filePath("a.jpg");
+    const std::string safety = folder.filePath("safety").toStdString();
+    TestPictures::write(picture, "old");
+    const auto save = [&](const QByteArray &content, Progress *progress) {
+        ReplacementFile file(picture.toStdString(), safety);
+        allowFilesOf(RLIM_INFINITY);
+        TestPictures::write(QString::fromStdString(file.Path()), content);
+        file.Commit(ImageJob(progress));
+    };
+    if (const pid_t saver = fork(); saver == 0) {
+        DeletingShare share;
+        share.picture = picture.toStdString();
+        share.isKilling = isKilled;
+        Progress progress(&share);
+        signal(SIGXFSZ, SIG_IGN);
+        allowFilesOf(takesChanges ? RLIM_INFINITY : 0);
+        RunImageJob(nullptr, [&](ImageJob &) { save("new", &progress); });
+        _exit(0);
+    } else {
+        waitpid(saver, nullptr, 0);
+    }
+    QDir(folder.path()).rmdir("a.jpg");
+    QVERIFY(!QFile::exists(picture));
+    const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+    QCOMPARE(unfinished.size(), 1);
+    QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().copy)), "new");
+
+    save("newer", nullptr);
+    QVERIFY(UnfinishedSaves(safety).empty());
+}
+
+void TestSafetyCopy::cancelledSavesReplaceNothing()
+{
+    const QTemporaryDir folder;
+    const QString picture = folder.filePath("a.jpg");
+    TestPictures::write(picture, "old");
+    ReplacementFile file(picture.toStdString(), {});
+    TestPictures::write(QString::fromStdString(file.Path()), "new");
+    Progress progress;
+    progress.Cancel();
+    QVERIFY_EXCEPTION_THROWN(file.Commit(ImageJob(&progress)), ImageError);
+    QCOMPARE(TestPictures::read(picture), "old");
+
+    Progress late;
+    file.Commit(ImageJob(&late));
+    late.Cancel();
+    QVERIFY(!late.TestCancel()); // nobody may say that it failed
 }
 
 void TestSafetyCopy::privatePicturesStayPrivate()
