@@ -180,24 +180,29 @@ FileStamp ReplacementFile::ReplaceTarget(const ImageJob &job)
         return written;
     }
     const int reason = errno;
-    const bool isThere = Descriptor(m_target).IsOpen(); // what else is known may be outdated
-    if (exists && (!isThere || reason == EPERM || reason == EACCES || reason == EBUSY))
-        return OverwriteTarget(); // others' files in a shared folder may be written, not replaced
+    const bool isLost = exists && !Descriptor(m_target).IsOpen(); // what `stat` tells may be old
+    if (exists && !isLost && (reason == EPERM || reason == EACCES || reason == EBUSY)) {
+        MakeCopy(); // others' files in a shared folder may be written, not replaced
+        SpareNewerTarget();
+        return m_copy->OverwriteTarget();
+    }
+    if (isLost) {
+        MakeCopy();
+        m_copy->Keep();
+    }
     errno = reason;
     FailToWrite();
 }
 
-FileStamp ReplacementFile::OverwriteTarget()
+void ReplacementFile::MakeCopy()
 {
-    if (!m_copy) {
-        m_copy.emplace(m_safetyFolder, m_target);
-        std::error_code error;
-        fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
-        if (error)
-            throw ImageError(ImageStatusCode::CannotWrite, error.message());
-    }
-    SpareNewerTarget();
-    return m_copy->OverwriteTarget();
+    if (m_copy)
+        return;
+    m_copy.emplace(m_safetyFolder, m_target);
+    std::error_code error;
+    fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
+    if (error)
+        throw ImageError(ImageStatusCode::CannotWrite, error.message());
 }
 
 // To be called at the last moment: to render a picture and write it takes long.

@@ -42,7 +42,7 @@ public:
 
 private:
     FileStamp ReplaceTarget(const ImageJob &job);
-    FileStamp OverwriteTarget();
+    void MakeCopy();
     void SpareNewerTarget() const;
 
     const std::string m_safetyFolder;

@@ -223,10 +223,15 @@ void SafetyCopy::Secure()
     m_path = whole;
 }
 
+void SafetyCopy::Keep()
+{
+    Secure();
+    m_isNeeded = true;
+}
+
 FileStamp SafetyCopy::OverwriteTarget()
 {
     Secure();
-    m_isNeeded = !Descriptor(m_target).IsOpen();
     const FileStamp written = overwrite(*m_secured, m_target, m_isNeeded);
     m_isNeeded = false;
     return written;

@@ -38,6 +38,8 @@ public:
     void CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const;
     /// To be called before the target may be damaged.
     void Secure();
+    /// For a target that is lost.
+    void Keep();
     /// Tells what the target is now.
     FileStamp OverwriteTarget();
 
