@@ -12,6 +12,7 @@
 #include <fstream>
 #include <iterator>
 #include <optional>
+#include <thread>
 
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -56,6 +57,13 @@ void copyAll(int from, int to, const ImageJob &job = {})
     }
     if (count < 0 || ftruncate(to, sizeOf(from)) != 0 || fdatasync(to) != 0)
         FailToWrite();
+}
+
+/// Some shares, such as WebDAV's in GNOME, show a new file only a moment after it was closed.
+void awaitFile(const std::string &path)
+{
+    for (int pauses = 0; pauses < 150 && !Descriptor(path).IsOpen() && errno == ENOENT; ++pauses)
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
 }
 
 /// For a file that has to become empty first. Some shares don't tell how much they can hold.
@@ -205,6 +213,7 @@ void SafetyCopy::CopyTo(const std::string &path, mode_t mode, const ImageJob &jo
         FailToWrite();
     copyAll(from, to, job);
     to.Close();
+    awaitFile(path);
 }
 
 void SafetyCopy::Secure()
