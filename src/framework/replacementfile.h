@@ -21,8 +21,8 @@ bool CanReplaceFile(const std::string &path);
 
 /// A file that takes the place of another once it is complete; until then the old one stays whole.
 ///
-/// Where no file can be replaced, it is overwritten, while a copy waits in the safety folder.
-/// All that fails throws `ImageError`.
+/// Where no file can be replaced, it is overwritten, and some shares delete it first. Meanwhile a
+/// copy waits in the safety folder. All that fails throws `ImageError`.
 class ReplacementFile
 {
 public:
@@ -37,7 +37,7 @@ public:
     /// Where to write, from begin on. The file exists.
     const std::string &Path() const { return m_copy ? m_copy->Path() : m_path; }
     /// Tells what was written, whoever changes it right after. A cancelled job ends it as long as
-    /// the old file is whole, and then leaves that.
+    /// the old file is whole, and that stays.
     FileStamp Commit(const ImageJob &job = {});
 
 private:

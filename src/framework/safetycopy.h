@@ -36,9 +36,9 @@ public:
     const std::string &Path() const { return m_path; }
     /// Makes a file of it that is written in one go, unless the job is cancelled meanwhile.
     void CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const;
-    /// To be called before the target may be damaged.
+    /// From now on `UnfinishedSaves` finds the copy, should the program end.
     void Secure();
-    /// For a target that is lost.
+    /// Leaves the copy to `UnfinishedSaves`, as the target is lost.
     void Keep();
     /// Tells what the target is now.
     FileStamp OverwriteTarget();
