@@ -175,6 +175,14 @@ void BrowserPage::connectFolderView()
             &BrowserPage::onFolderRemoved);
     connect(ui.recentFilesView, &CThumbnailsView::fileWasRemoved, this,
             [this] { m_recentFiles->removeMissingItems(); });
+    connect(ui.imageBrowserView, &CThumbnailsView::fileWasRemoved, &m_calm,
+            qOverload<>(&QTimer::start));
+    connect(&m_calm, &QTimer::timeout, this, &BrowserPage::returnToFormerPath);
+    // Later, when the tree is whole again.
+    connect(ui.dirView, &DirTreeView::navigationRequested, this, &BrowserPage::returnToPicture,
+            Qt::QueuedConnection);
+    connect(ui.dirView->model(), &QAbstractItemModel::rowsInserted, this,
+            &BrowserPage::returnToPicture, Qt::QueuedConnection);
 }
 
 void BrowserPage::connectThumbnails(CThumbnailsView *view)
@@ -392,6 +400,7 @@ void BrowserPage::onPictureOpened(const QString &path, bool addToRecentFiles)
     m_navigator->forgetPassedOver();
     m_navigator->setCurrentFile(path);
     m_openedFile = path;
+    m_formerPath.clear();
     setImageBrowserLocalDir(QFileInfo(path).absolutePath());
 }
 
@@ -501,7 +510,32 @@ void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFi
         m_recentOrder->setRecentFiles(m_recentFiles->items());
     if (m_openedFile == oldPath) {
         m_openedFile = newPath;
+        m_formerPath = oldPath;
         m_navigator->setCurrentFile(newPath);
     }
     emit fileWasRenamed(oldPath, newPath);
+}
+
+/// While a picture is open, the browser leaves its folder only when that goes. The same folder may
+/// come back, or another in its place.
+void BrowserPage::returnToPicture()
+{
+    const QString folder = QFileInfo(m_openedFile).path();
+    if (m_openedFile.isEmpty() || isSameFolder(folder, m_currentDir))
+        return;
+    if (isFolder(folder))
+        setImageBrowserLocalDir(folder);
+    else if (!m_calm.isActive())
+        m_calm.start();
+}
+
+/// Some programs move a file or folder away, put a new one in its place, and delete the old. When
+/// that takes long, the picture has followed the old one.
+void BrowserPage::returnToFormerPath()
+{
+    if (m_openedFile.isEmpty() || m_formerPath.isEmpty() || !mayTouch(m_formerPath) ||
+        !QFileInfo::exists(m_formerPath) || QFileInfo::exists(m_openedFile))
+        return;
+    onFileRenamed(QFileInfo(m_openedFile), QFileInfo(m_formerPath));
+    returnToPicture();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "utils/singleshottimer.h"
+
 #include <QWidget>
 
 #include <memory>
@@ -110,6 +112,8 @@ private:
     void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
     void onFolderRemoved(const QFileInfo &folder);
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
+    void returnToPicture();
+    void returnToFormerPath();
 
     const std::unique_ptr<Ui::BrowserPage> m_ui;
     QAction *m_open;
@@ -123,5 +127,7 @@ private:
     QWidget *m_pageTriangle;
     QString m_currentDir;
     bool m_firstShown = false;
-    QString m_openedFile; // to which the user returns from the picture
+    QString m_openedFile;         // to which the user returns from the picture
+    QString m_formerPath;         // of that, if it was renamed
+    SingleshotTimer m_calm{1000}; // by its end, another renaming would have been told
 };

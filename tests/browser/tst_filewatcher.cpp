@@ -127,6 +127,9 @@ void TestFileWatcher::files_data()
                              << QStringList{b + " -> p/2019/B.jpg"};
     QTest::newRow("replaced by a safe save")
         << "mv p/2019/.b.tmp p/2019/b.jpg" << QStringList{"p/2019/.b.tmp -> " + b, "modified " + b};
+    QTest::newRow("replaced, the old one moved away first")
+        << "cd p/2019; mv b.jpg b.jpg~; cp a.jpg b.jpg; rm b.jpg~"
+        << QStringList{"removed " + b, "added " + b, "removed " + b + '~'};
     QTest::newRow("moved in") << "mv other/far.jpg p/2019" << QStringList{"added p/2019/far.jpg"};
     QTest::newRow("moved in, onto another")
         << "mv other/far.jpg " + b << QStringList{"modified " + b};

@@ -45,6 +45,8 @@ void TestRecentItems::order()
     QVERIFY(recent.removeItem("/p/5"));
     QCOMPARE(recent.actions().size(), 9);
     QVERIFY(recent.menuAction()->isEnabled());
+    QVERIFY(recent.renameItem("/p/10", "/p/new")); // which it replaces
+    QCOMPARE(recent.items().mid(0, 2), QStringList({"/p/new", "/p/9"}));
 }
 
 void TestRecentItems::clickedItemGoes()

@@ -29,6 +29,7 @@ private slots:
 
     void followsTheDisk_data();
     void followsTheDisk();
+    void tellsEveryRenaming();
     void followsItsFolder();
     void overwrittenPicture();
     void randomChanges_data();
@@ -159,6 +160,23 @@ void TestThumbnailsView::followsTheDisk()
     };
     QVERIFY(run(command));
     QTRY_COMPARE_WITH_TIMEOUT(sortedNames(), names, kPatience);
+}
+
+/// Else the opened picture keeps a name that isn't its own.
+void TestThumbnailsView::tellsEveryRenaming()
+{
+    QString name = "a.jpg";
+    connect(m_view.get(), &CThumbnailsView::fileWasRenamed, this,
+            [&](const QFileInfo &from, const QFileInfo &to) {
+                if (from.fileName() == name)
+                    name = to.fileName();
+            });
+    QVERIFY(run("mv p/a.jpg p/c.jpg"));
+    QTest::qWait(300); // so that the view misses the file before it hears of the next name
+    QVERIFY(run("mv p/c.jpg p/d.jpg"));
+    QTRY_COMPARE_WITH_TIMEOUT(name, "d.jpg", kPatience);
+    QVERIFY(run("mv p/d.jpg p/b.jpg")); // where another one is
+    QTRY_COMPARE_WITH_TIMEOUT(name, "b.jpg", kPatience);
 }
 
 void TestThumbnailsView::followsItsFolder()

@@ -94,6 +94,7 @@ private slots:
     void browserNoticesWhatTheSystemDoesNotTell_data();
     void browserNoticesWhatTheSystemDoesNotTell();
     void openedPictureFollowsItsFolder();
+    void slowlyReplacedPictureKeepsItsName();
     void emptyRecentMenusAreDisabled();
     void deletedFoldersLeaveTheirMenu();
     void desktopChangesFullScreen();
@@ -402,6 +403,25 @@ void TestMainWindow::openedPictureFollowsItsFolder()
     QTRY_COMPARE_WITH_TIMEOUT(program.engine.currentFilePath(), program.path("new/b.jpg"),
                               kPatience);
     QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "2/2", kPatience);
+
+    // It goes, which leaves the browser in the folder above, and another comes in its place.
+    QVERIFY(folder.mkdir("away"));
+    QVERIFY(QDir().rename(program.path("new"), program.path("away/new")));
+    QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "1/2", kPatience);
+    QVERIFY(QDir().rename(program.path("away/new"), program.path("new")));
+    QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "2/2", kPatience);
+}
+
+/// As by a program that moves the old file away, writes a new one and deletes the old.
+void TestMainWindow::slowlyReplacedPictureKeepsItsName()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(QFile::rename(program.path("a.jpg"), program.path("old.jpg")));
+    QVERIFY(program.isReady("old.jpg"));
+    QVERIFY(QFile::copy(program.path("b.jpg"), program.path("a.jpg")));
+    QVERIFY(QFile::remove(program.path("old.jpg")));
+    QVERIFY(program.isReady("a.jpg"));
 }
 
 void TestMainWindow::emptyRecentMenusAreDisabled()

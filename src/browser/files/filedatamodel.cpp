@@ -318,23 +318,25 @@ bool CFileDataModel::renameStack(const CFileItemPtr &item, const QString &typedN
 CFileDataModel::EntryUpdate CFileDataModel::updateEntryPath(const QFileInfo &oldFile,
                                                             const QFileInfo &newFile)
 {
-    const CFileItemPtr item = m_list.itemBySourcePath(oldFile);
-    if (!item)
-        return EntryUpdate::Unknown;
     const QFileInfo file(newFile.filePath()); // the other may remember that it didn't exist
+    // A missing one may be on its way to another name, which is told next.
+    const bool isPicture = m_list.acceptsName(file) || !file.exists();
     const bool isReplaced = m_list.itemBySourcePath(file) != nullptr;
-    const bool isOnItsWay = !file.exists(); // to another name, which is told next
-    if (isReplaced || (!isOnItsWay && !m_list.acceptsName(file))) {
-        removeEntryBySourcePath(oldFile);
-        if (isReplaced)
-            addEntry(file);
-        return EntryUpdate::Removed;
+    const CFileItemPtr item = m_list.itemBySourcePath(oldFile);
+    const bool isFollowed = item && isPicture && !isReplaced;
+    if (isFollowed) {
+        m_list.updateFilename(item, file);
+        if (DiskCache::CQImageDiskCache *const diskCache = m_thumbnails.diskCache())
+            diskCache->rename(oldFile, file);
     }
-    m_list.updateFilename(item, file);
-    if (DiskCache::CQImageDiskCache *const diskCache = m_thumbnails.diskCache())
-        diskCache->rename(oldFile, file);
-    emit fileWasRenamed(oldFile, file);
-    return EntryUpdate::Followed;
+    if (isPicture)
+        emit fileWasRenamed(oldFile, file);
+    if (isFollowed || !item)
+        return item ? EntryUpdate::Followed : EntryUpdate::Unknown;
+    removeEntryBySourcePath(oldFile);
+    if (isReplaced)
+        addEntry(file);
+    return EntryUpdate::Removed;
 }
 
 void CFileDataModel::clearAndStopThumbnailRequests(const QFileInfoList &files)

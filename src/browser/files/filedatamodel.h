@@ -85,6 +85,7 @@ signals:
     void scanningWasStarted();
     void scanningWasFinished();
     void thumbnailProcessingPermissionsHasChanged();
+    /// Also when there is no entry for it: quick changes may have cost it that.
     void fileWasRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void fileWillBeRemoved(const QFileInfo &file);
     void fileWasRemoved(const QFileInfo &file);

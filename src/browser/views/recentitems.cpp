@@ -174,11 +174,11 @@ bool CRecentItems::removeItem(const QString &path)
 
 bool CRecentItems::renameItem(const QString &oldPath, const QString &newPath)
 {
-    const qsizetype place = m_items.indexOf(oldPath);
-    if (place < 0)
+    if (!m_items.contains(oldPath) || oldPath == newPath)
         return false;
     QStringList items = m_items;
-    items[place] = newPath;
+    items.removeAll(newPath); // which it has replaced
+    items[items.indexOf(oldPath)] = newPath;
     setItems(items);
     return true;
 }

@@ -80,6 +80,7 @@ struct CFileWatcher::Private : QObject
     QHash<QString, Folder> folders;   // the watched ones, by path
     QHash<QString, bool> comparisons; // that run, by folder; true for one more after it
     Changes changes;
+    qint64 dueTime = 0; // what came until then is told now
     QElapsedTimer clock;
     SingleshotTimer timer;
 };
@@ -107,7 +108,9 @@ void CFileWatcher::Private::readEvents()
 
 void CFileWatcher::Private::tellDueChanges()
 {
-    while (!changes.empty() && clock.elapsed() - changes.front().time >= age) {
+    readEvents(); // what came after a change may say more of it
+    dueTime = clock.elapsed() - age;
+    while (!changes.empty() && changes.front().time <= dueTime) {
         const Inotify::Event event = changes.front().event;
         changes.pop_front();
         if (event.mask & IN_Q_OVERFLOW)
@@ -119,7 +122,7 @@ void CFileWatcher::Private::tellDueChanges()
         }
     }
     if (!changes.empty())
-        timer.start(int(changes.front().time + age - clock.elapsed()));
+        timer.start(int(changes.front().time - dueTime));
 }
 
 void CFileWatcher::Private::handle(const Inotify::Event &event, const Arrival &arrival,
@@ -197,7 +200,16 @@ CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify:
         return {};
     const Inotify::Event arrival = found->event;
     changes.erase(found);
-    return arrival;
+    const auto next = std::find_if(changes.begin(), changes.end(), [&](const Change &change) {
+        return change.event.mask & (IN_DELETE | IN_MOVED_FROM) &&
+               change.event.watch == arrival.watch && change.event.name == arrival.name;
+    });
+    if (next == changes.end())
+        return arrival;
+    // Told later, who looks for the file meanwhile would miss it.
+    dueTime = std::max(dueTime, next->time);
+    // Some programs move the old file away, write a new one and delete the old.
+    return next->event.mask & IN_DELETE ? Arrival() : arrival;
 }
 
 /// Who hears of the file now finds all that was written to it so far.
