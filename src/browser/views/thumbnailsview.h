@@ -113,11 +113,18 @@ private:
     void showInFileManager(const QModelIndex &index);
 
     // What the disk tells
+    struct FileOnDisk
+    {
+        QFileInfo file;
+        bool exists; // the other remembers only what there is
+    };
+
     void applyFileList();
     void lookForForeignNames();
     void selectWantedFile();
     void compareLater(const QFileInfo &file);
     void compareWithDisk();
+    void takeFromDisk(const FileOnDisk &found);
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
     void onFolderRemoved(const QFileInfo &folder);
@@ -128,9 +135,10 @@ private:
     ThumbnailsDelegate *const m_delegate;
     QLabel *const m_notice;
     CFileWatcherObserver m_watcher;
-    QString m_folder;             // empty while a list of files is shown
-    QSet<QString> m_changedFiles; // to be compared
-    QSet<QString> m_leaving;      // on their way to the trash
+    QString m_folder;                                     // empty while a list of files is shown
+    QSet<QString> m_changedFiles;                         // to be compared
+    std::shared_ptr<const QSet<QString>> m_comparedFiles; // just now; null when none are
+    QSet<QString> m_leaving;                              // on their way to the trash
     SingleshotTimer m_comparison{100};
     FileEventReactions m_reactions{AddNewFiles | RemoveMissingFiles | FollowRenamedFiles};
     std::optional<QStringList> m_fileList; // to be shown after the scan that runs

@@ -64,6 +64,7 @@ void CThumbnailsView::clear()
 {
     m_fileList.reset();
     m_changedFiles.clear();
+    m_comparedFiles.reset(); // which may hang on a share
     m_wantedFile.clear();
     m_folder.clear();
     showNotice(false);
@@ -242,23 +243,47 @@ void CThumbnailsView::compareLater(const QFileInfo &file)
         m_comparison.start();
 }
 
+/// In the background, as a share may fall silent at any moment, most of all while a picture is
+/// written there. One after the other, so that the newest answer counts.
 void CThumbnailsView::compareWithDisk()
 {
-    for (const QString &path : std::exchange(m_changedFiles, {})) {
-        const QFileInfo file(path);
-        if (!mayTouch(path))
-            continue;
-        const bool isKnown = m_files->hasEntry(file);
-        // Empty ones are passed over, as when the folder is first read.
-        const bool isEmpty = file.size() == 0 && m_reactions.testFlag(AddNewFiles);
-        if (!file.exists() || isEmpty) {
-            if (m_reactions.testFlag(RemoveMissingFiles))
-                m_files->removeEntryBySourcePath(file);
-        } else if (isKnown && !m_files->isUpToDate(file)) {
-            m_files->addEntry(file);
-        } else if (!isKnown && m_reactions.testFlag(AddNewFiles)) {
-            m_files->addEntry(file, WaitForCompleteFile);
+    if (m_comparedFiles)
+        return; // the next begins when these are done
+    m_comparedFiles = std::make_shared<const QSet<QString>>(std::exchange(m_changedFiles, {}));
+    const auto look = [paths = m_comparedFiles] {
+        QList<FileOnDisk> found;
+        for (const QString &path : *paths) {
+            QFileInfo file(path);
+            file.stat();
+            found.append({file, file.exists()});
         }
+        return found;
+    };
+    const auto take = [this, paths = m_comparedFiles](const QList<FileOnDisk> &found) {
+        if (paths != m_comparedFiles)
+            return; // the view has turned to others
+        m_comparedFiles.reset();
+        for (const FileOnDisk &file : found)
+            takeFromDisk(file);
+        if (!m_changedFiles.isEmpty())
+            m_comparison.start();
+    };
+    runInBackground(this, look, take);
+}
+
+void CThumbnailsView::takeFromDisk(const FileOnDisk &found)
+{
+    const QFileInfo &file = found.file;
+    const bool isKnown = m_files->hasEntry(file);
+    // Empty ones are passed over, as when the folder is first read.
+    const bool isMissing = !found.exists || (file.size() == 0 && m_reactions.testFlag(AddNewFiles));
+    if (isMissing) {
+        if (m_reactions.testFlag(RemoveMissingFiles))
+            m_files->removeEntryBySourcePath(file);
+    } else if (isKnown && !m_files->isUpToDate(file)) {
+        m_files->addEntry(file);
+    } else if (!isKnown && m_reactions.testFlag(AddNewFiles)) {
+        m_files->addEntry(file, WaitForCompleteFile);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "folderwatches.h"
 #include "platform/answering.h"
+#include "platform/volumes.h"
 #include "utils/background.h"
 #include "utils/singleshottimer.h"
 
@@ -35,6 +36,12 @@ std::optional<Listing> listFolder(const QString &path)
         files.insert(file.fileName(), file.lastModified());
     }
     return files;
+}
+
+/// Unknown on a share, which may fall silent at any moment. The next comparison asks it.
+QDateTime lastChange(const QFileInfo &file)
+{
+    return shareOf(file.path()).isEmpty() ? file.lastModified() : QDateTime();
 }
 
 } // namespace
@@ -117,8 +124,10 @@ void CFileWatcher::Private::tellDueChanges()
             q.checkWatchingDirs();
         const Arrival arrival = takeArrival(event);
         for (const QString &folder : watches.pathsOf(event.watch)) {
-            if (mayTouch(folder)) // else the next comparison finds it
+            if (mayTouch(folder))
                 handle(event, arrival, folder);
+            else if (folders.contains(folder))
+                compare(folder); // which finds it once the share answers
         }
     }
     if (!changes.empty())
@@ -159,7 +168,7 @@ void CFileWatcher::Private::handleFile(const Inotify::Event &event, const Arriva
     const QFileInfo file(joinedPath(folder, event.name));
     if (event.mask & (IN_CREATE | IN_CLOSE_WRITE | IN_MOVED_TO)) {
         const bool isReplaced = event.mask & IN_MOVED_TO && known.contains(event.name);
-        known.insert(event.name, file.lastModified());
+        known.insert(event.name, lastChange(file));
         skipWrites(event);
         if (isReplaced || event.mask & IN_CLOSE_WRITE)
             emit q.fileDirModified(file);
@@ -175,7 +184,7 @@ void CFileWatcher::Private::handleFile(const Inotify::Event &event, const Arriva
     }
     const QFileInfo newFile(joinedPath(folder, arrival->name));
     const bool isReplaced = known.contains(newFile.fileName());
-    known.insert(newFile.fileName(), newFile.lastModified());
+    known.insert(newFile.fileName(), lastChange(newFile));
     emit q.fileDirRenamed(file, newFile);
     if (isReplaced)
         emit q.fileDirModified(newFile);
