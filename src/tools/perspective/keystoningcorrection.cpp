@@ -341,9 +341,9 @@ void CKeystoningCorrection::setModuleEnabled(bool enabled, bool byUser)
         Juv::Dictionary parameters = m_sliders.toParameters();
         parameters.SetValueForKey(CeKeys::KeystoningActive, true);
         engine.addCEDictionaryParameters(parameters);
+        applyHelper(); // before new lines, as a reset leaves old ones while switched off
         if (std::exchange(m_firstActivation, false) && byUser)
             activateCorrection(toString(Mode::AutoFull));
-        applyHelper();
         return;
     }
     m_sliders = Sliders::fromEngine(engine);

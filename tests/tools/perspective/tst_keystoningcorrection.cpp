@@ -348,6 +348,12 @@ void TestKeystoningCorrection::comesBackUnderAHorizon()
     QVERIFY(open.engine.getSizeOfProcessedResultImage() != turned);
     open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getSizeOfProcessedResultImage(), turned);
+
+    // After a reset there is nothing to come back: the house stands upright, as when first opened.
+    open.act(CorrectionIds::None, UserAction::ResetAll);
+    open.correct({{"KeystoningHorizonActive", true}, {"KeystoningHorizon", 5.0}});
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
+    QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizonBase).AsDouble(), 5.0);
 }
 
 void TestKeystoningCorrection::modeOfARefinedCorrectionWaits()
