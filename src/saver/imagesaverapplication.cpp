@@ -104,7 +104,7 @@ void CImageSaverApplication::carryOut(const CApplicationCommand &command)
 void CImageSaverApplication::onReported(const CApplicationCommand &report)
 {
     const auto *progress = std::get_if<CProcessingProgressCommand>(&report);
-    const bool isDone = progress && progress->totalCount == 0;
+    const bool isDone = progress && progress->totalCount == 0 && m_queue.isIdle();
     if (m_isAlone) {
         if (isDone)
             QCoreApplication::quit();

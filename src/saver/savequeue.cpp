@@ -135,6 +135,8 @@ void SaveQueue::finish(const TaskPtr &task, const CFileProcessingFinishedCommand
         m_progressTimer.stop();
     if (!task->isCancelled)
         emit reported(report);
+    else if (!isIdle() && std::ranges::none_of(m_running, &Task::Test))
+        emit reported(CProcessingProgressCommand()); // who cancelled it waits for its end
     beginWaiting();
 }
 

@@ -32,7 +32,7 @@ public:
 
 signals:
     /// What the main program is told: each start and end of a picture, and the progress. The total
-    /// is 0 when nothing is left to do.
+    /// is 0 when nothing is left to do, or nothing of what was dropped.
     void reported(const ApplicationCommand::CApplicationCommand &report);
 
 private:

@@ -83,7 +83,7 @@ struct CProcessingProgressCommand
 {
     double progressCount = 0; ///< of the picture in work, in percent
     qint64 processedCount = 0;
-    qint64 totalCount = 0; ///< 0 when nothing is left to do
+    qint64 totalCount = 0; ///< 0 when nothing is left to do, or to cancel
 };
 
 using CApplicationCommand =

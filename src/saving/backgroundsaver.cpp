@@ -294,7 +294,7 @@ void CBackgroundSaver::onProgress(const CProcessingProgressCommand &report)
     if (report.totalCount == 0)
         m_answerTimer.stop();
     if (report.totalCount == 0 && !m_pending.isEmpty())
-        return; // the saver hadn't yet heard of the newest pictures
+        return; // what was cancelled has ended before the newest pictures
     if (report.totalCount == 0)
         return endBatch();
     const int processed = int(report.processedCount);

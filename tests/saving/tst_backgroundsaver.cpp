@@ -1,5 +1,6 @@
 #include "framework/memory.h"
 #include "processing/opened.h"
+#include "saver/savequeue.h"
 #include "saverprocesses.h"
 #include "saving/backgroundsaver.h"
 #include "support/testsuite.h"
@@ -46,6 +47,7 @@ private slots:
     void killedWhilePicturesWait();
     void crash();
     void cancelAndSaveAgain();
+    void cancelledWorkEndsWhileOthersWait();
     void idleSaverEnds();
 
     void settingsCannotBeWritten();
@@ -486,6 +488,31 @@ void TestBackgroundSaver::cancelAndSaveAgain()
     QCOMPARE(results.errors.count(), 1);
     QCOMPARE(results.complete.count(), 1);
     QCOMPARE(Opened::load(output)->actualSize(), QSize(3000, 4000));
+}
+
+// Untold, the saver would count as hanging, and its next pictures be saved by another one, too.
+void TestBackgroundSaver::cancelledWorkEndsWhileOthersWait()
+{
+    const Opened opened;
+    BackgroundProcessing::SaveQueue queue;
+    const auto save = [&](const char *name) {
+        queue.addTask(PendingFile({.inputFileName = opened.path,
+                                   .outputFileName = opened.folder.filePath(name)})
+                          .command());
+    };
+    std::vector<CApplicationCommand> reports;
+    connect(&queue, &BackgroundProcessing::SaveQueue::reported, &queue,
+            [&](const CApplicationCommand &report) {
+                reports.push_back(report);
+                if (reports.size() > 1)
+                    return;
+                queue.clear(); // the first has just begun
+                save("b.tif");
+            });
+    save("a.tif");
+    QTRY_VERIFY_WITH_TIMEOUT(reports.size() > 1, 30000);
+    const auto *const end = std::get_if<CProcessingProgressCommand>(&reports[1]);
+    QVERIFY(end && end->totalCount == 0);
 }
 
 void TestBackgroundSaver::idleSaverEnds()
