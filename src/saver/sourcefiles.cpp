@@ -29,8 +29,9 @@ bool SourceFiles::isPictureUnchanged() const
 // What can't be kept is looked for under its name when its turn comes.
 QString SourceFiles::keep(const QString &path, const File &opened)
 {
-    const auto open = [](const QString &name) {
-        return std::make_shared<Juv::Descriptor>(mayTouch(name) ? name.toStdString() : "");
+    const bool isReachable = mayTouch(path);
+    const auto open = [isReachable](const QString &name) {
+        return std::make_shared<Juv::Descriptor>(isReachable ? name.toStdString() : "");
     };
     if (path.isEmpty())
         return path;
@@ -39,7 +40,8 @@ QString SourceFiles::keep(const QString &path, const File &opened)
     if (!QDir().mkpath(folder) || !keepAs(link, opened ? opened : open(path)))
         return path;
     const QString sidecar = QStringLiteral(".xmp");
-    keepAs(link + sidecar, open(path + sidecar));
+    if (!keepAs(link + sidecar, open(path + sidecar)) && !isReachable)
+        QFile::link(path + sidecar, link + sidecar);
     return link;
 }
 

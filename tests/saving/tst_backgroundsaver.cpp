@@ -1,6 +1,7 @@
 #include "framework/memory.h"
 #include "processing/opened.h"
 #include "saver/savequeue.h"
+#include "saver/sourcefiles.h"
 #include "saverprocesses.h"
 #include "saving/backgroundsaver.h"
 #include "support/testsuite.h"
@@ -40,6 +41,7 @@ private slots:
     void pictureMayGetAnotherCreationTime();
     void copyOverAFileOfALowerLayer();
     void shareHoldsUpOnlyItsCopies();
+    void tagsBesideAPictureOnASilentShare();
     void savesWithoutTheMainProgram_data();
     void savesWithoutTheMainProgram();
     void savesWithoutNetwork();
@@ -360,6 +362,19 @@ void TestBackgroundSaver::shareHoldsUpOnlyItsCopies()
     for (const QVariantList &saved : results.complete)
         outputs += saved[1].value<QFileInfo>().filePath();
     QCOMPARE(outputs, QStringList({own, share + "/a.tif", share + "/b.tif"}));
+}
+
+void TestBackgroundSaver::tagsBesideAPictureOnASilentShare()
+{
+    ONLY_WITH_SHARE(TestBackgroundSaver)
+    const QString picture = qEnvironmentVariable(kShare) + "/a.tif";
+    TestPictures::write(picture, "a picture");
+    TestPictures::write(picture + ".xmp", "its tags");
+    const PendingFile pending({.inputFileName = picture, .outputFileName = "b.tif"});
+    const SilentShare silent;
+    const BackgroundProcessing::SourceFiles files(pending.command());
+    QVERIFY(files.picture() != picture);
+    QCOMPARE(TestPictures::read(files.picture() + ".xmp"), "its tags");
 }
 
 void TestBackgroundSaver::savesWithoutTheMainProgram_data()
