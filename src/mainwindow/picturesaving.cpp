@@ -391,8 +391,7 @@ std::optional<std::invoke_result_t<Read>> PictureSaving::readFrom(const QString 
     std::optional<std::invoke_result_t<Read>> result;
     QObject owner;
     runInBackground(&owner, read, [&](const auto &found) { result = found; });
-    waitFor(path, [&] { return result.has_value(); });
-    return result;
+    return waitFor(path, [&] { return result.has_value(); }) ? result : std::nullopt;
 }
 
 PictureSaving::Content PictureSaving::readContent(const QString &path, const Juv::FileStamp &known)
