@@ -39,8 +39,9 @@ public:
     double ProgressValue() const;
 
 private:
-    const Testable *m_cancellationTest;
     enum class State { Cancellable, Cancelled, Final };
+
+    const Testable *m_cancellationTest;
     std::atomic<State> m_state{State::Cancellable};
     std::atomic<double> m_value{0.0};
 };
