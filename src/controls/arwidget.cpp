@@ -29,7 +29,7 @@ public:
     }
 };
 
-/// Photographers also write 13x18, as sizes of prints are called.
+/// Photographers also write 13x18, as sizes of prints are called, or 5:7.
 class RatioValidator : public QRegularExpressionValidator
 {
 public:
@@ -40,7 +40,7 @@ public:
 
     State validate(QString &text, int &position) const override
     {
-        for (const QChar sign : {u'x', u'X', u'×'})
+        for (const QChar sign : {u'x', u'X', u'×', u':'})
             text.replace(sign, '/');
         return QRegularExpressionValidator::validate(text, position);
     }

@@ -20,6 +20,10 @@ namespace {
 constexpr Caution kPlumbCaution{0.25, 0.4};
 constexpr Caution kLevelCaution{0.45, 0.7};
 constexpr Caution kWantedCaution{0.25, 0.2};
+// Small or distant buildings have few long edges. Of short ones more run anyhow, and they only
+// count where the camera was held nearly straight.
+constexpr Caution kShortCaution{0.2, 0.2, 0};
+constexpr double kMostAskew = 0.1; // sine
 
 // A rail or a shore tells how the camera was held, but not how to straighten all the rest. Even
 // less so where nothing is plumb.
@@ -187,6 +191,11 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines
     if (plan.plumb && plan.level &&
         !(isPlausible(plan.solve(), canvas) && plan.partToCorrect() == 1))
         plan.level.reset();
+    if (plan.isEmpty() && wanted != AutoLines::Horizontal) {
+        plan.plumb = find(kPlumb, kShortCaution);
+        if (plan.plumb && std::abs(plan.plumb->target[kLevel]) > kMostAskew)
+            plan.plumb.reset();
+    }
     if (plan.isEmpty() || !isPlausible(plan.solve(), canvas))
         return {};
 

@@ -15,7 +15,7 @@ namespace Juv {
 namespace {
 
 // In long sides of the picture, then in pixels.
-constexpr double kShortestEdge = 0.03;
+constexpr double kOverlap = 0.03; // of tiles. The shortest edges are half as long
 constexpr double kBorder = 0.006;
 constexpr int kSmallestPicture = 16; // pixels
 constexpr int kTile = 250;           // pixels
@@ -62,14 +62,14 @@ std::vector<cv::Vec4f> joined(std::vector<cv::Vec4f> lines)
 
 // The detector uses one core, so it gets the picture in tiles. They overlap, so that no line is
 // too short in all of them.
-std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int shortest)
+std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int overlap)
 {
     const Rect tiles = TilesOf({0, 0, grey.cols, grey.rows}, kTile);
     std::vector<std::vector<cv::Vec4f>> found(tiles.width * tiles.height);
     RunInParallel(int(found.size()), [&](int tile) {
         const cv::Rect core(tile % tiles.width * kTile, tile / tiles.width * kTile, kTile, kTile);
-        const cv::Rect part = cv::Rect(core.x - shortest, core.y - shortest, kTile + 2 * shortest,
-                                       kTile + 2 * shortest) &
+        const cv::Rect part = cv::Rect(core.x - overlap, core.y - overlap, kTile + 2 * overlap,
+                                       kTile + 2 * overlap) &
                               cv::Rect({}, grey.size());
         cv::createLineSegmentDetector()->detect(grey(part), found[tile]);
         const cv::Vec4f corner(part.x, part.y, part.x, part.y);
@@ -79,7 +79,7 @@ std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int shortest)
     std::vector<cv::Vec4f> lines;
     for (const std::vector<cv::Vec4f> &part : found) {
         std::copy_if(part.begin(), part.end(), std::back_inserter(lines), [&](const auto &line) {
-            return std::hypot(line[2] - line[0], line[3] - line[1]) >= shortest / 2.0;
+            return std::hypot(line[2] - line[0], line[3] - line[1]) >= overlap / 2.0;
         });
     }
     return joined(std::move(lines));
@@ -96,14 +96,13 @@ std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas)
     const int border = 1 + cvRound(kBorder * longSide);
     const cv::Rect inside(border, border, grey.cols - 2 * border, grey.rows - 2 * border);
 
-    const int shortest = cvCeil(kShortestEdge * longSide);
+    const int overlap = cvCeil(kOverlap * longSide);
     const double scaleX = static_cast<double>(canvas.width) / grey.cols;
     const double scaleY = static_cast<double>(canvas.height) / grey.rows;
     std::vector<LineSegment> lines;
-    for (const cv::Vec4f &line : detectLines(grey, shortest)) {
+    for (const cv::Vec4f &line : detectLines(grey, overlap)) {
         const cv::Point middle((line[0] + line[2]) / 2, (line[1] + line[3]) / 2);
-        if (std::hypot(line[2] - line[0], line[3] - line[1]) >= kShortestEdge * longSide &&
-            inside.contains(middle))
+        if (inside.contains(middle))
             lines.push_back(
                 {{line[0] * scaleX, line[1] * scaleY}, {line[2] * scaleX, line[3] * scaleY}});
     }

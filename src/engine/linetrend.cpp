@@ -74,7 +74,8 @@ double missOf(const Edge &edge, const cv::Vec3d &target)
 }
 
 // Those within 45 degrees of the axis, the longest first.
-std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Size canvas)
+std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Size canvas,
+                            double shortest)
 {
     const double unit = std::max(canvas.width, canvas.height);
     const auto local = [&](PointD point) {
@@ -87,7 +88,7 @@ std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Si
         const cv::Vec3d to = local(line.to);
         const cv::Vec2d run(to[0] - from[0], to[1] - from[1]);
         const double length = cv::norm(run);
-        if (std::abs(run[axis]) > std::abs(run[1 - axis]))
+        if (length >= shortest && std::abs(run[axis]) > std::abs(run[1 - axis]))
             edges.push_back({from.cross(to) / length,
                              {(from[0] + to[0]) / 2, (from[1] + to[1]) / 2},
                              run / length,
@@ -287,10 +288,13 @@ std::vector<PointD> Trend::points(double part, Size canvas) const
 std::optional<Trend> FindTrend(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
                                const Caution &caution)
 {
-    std::vector<Edge> edges = edgesNear(axis, lines, canvas);
+    const auto edgesOf = [&](Axis axis) {
+        return edgesNear(axis, lines, canvas, caution.shortest);
+    };
+    std::vector<Edge> edges = edgesOf(axis);
     Party party = takeLargestParty(edges, axis);
     while (lengthOf(party.edges) > kLeastSupport &&
-           isMeantToLean(party, axis, axis == kLevel ? edges : edgesNear(kLevel, lines, canvas)))
+           isMeantToLean(party, axis, axis == kLevel ? edges : edgesOf(kLevel)))
         party = takeLargestParty(edges, axis);
 
     const double agreeing = lengthOf(party.edges);

@@ -34,12 +34,13 @@ struct Trend
     std::vector<PointD> points(double part, Size canvas) const;
 };
 
-/// The share of the lines that must agree, and how much larger it gets the more they would change
-/// the picture.
+/// The share of the lines that must agree, how much larger it gets the more they would change the
+/// picture, and the shortest line that counts, in long sides of the canvas.
 struct Caution
 {
     double share = 0;
     double growth = 0;
+    double shortest = 0.03;
 };
 
 /// None when too few lines agree, or when they lean so much that they aren't meant to be plumb or

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <sstream>
 
 #include <linux/magic.h>
 #include <sys/stat.h>
@@ -32,31 +33,37 @@ bool keepsCreationTime(const std::string &path)
            type != OVERLAYFS_SUPER_MAGIC;
 }
 
-/// Some shares give less at a time than they are asked for.
-void readAt(int file, int64_t offset, char *bytes, size_t count)
+/// False on failure, not at the end of the file. Some shares give less at a time than they are
+/// asked for.
+bool readAt(int file, int64_t offset, char *bytes, size_t count)
 {
-    while (count > 0) {
-        const ssize_t read = pread(file, bytes, count, offset);
-        if (read <= 0)
-            return;
+    ssize_t read = 0;
+    while (count > 0 && (read = pread(file, bytes, count, offset)) > 0) {
         offset += read;
         bytes += read;
         count -= read;
     }
+    return read >= 0;
 }
 
-int64_t numberOfContent(const std::string &path, int64_t size)
+int64_t numberOfContent(int file, int64_t size)
 {
     constexpr int64_t kStart = 256 << 10;
     constexpr int64_t kEnd = 64 << 10;
-    const Descriptor file(path);
     std::string bytes(kStart + kEnd, '\0');
-    readAt(file, 0, bytes.data(), kStart);
-    readAt(file, std::max(kStart, size - kEnd), bytes.data() + kStart, kEnd);
-    return int64_t(std::hash<std::string>()(bytes));
+    const bool isRead = readAt(file, 0, bytes.data(), kStart) &&
+                        readAt(file, std::max(kStart, size - kEnd), bytes.data() + kStart, kEnd);
+    return isRead ? int64_t(std::hash<std::string>()(bytes)) : 0;
 }
 
 } // namespace
+
+FileStamp FileStamp::FromString(const std::string &text)
+{
+    FileStamp stamp;
+    std::istringstream(text) >> stamp.size >> stamp.modified >> stamp.created >> stamp.content;
+    return stamp;
+}
 
 std::string FileStamp::StringRepr() const
 {
@@ -64,15 +71,24 @@ std::string FileStamp::StringRepr() const
            ' ' + std::to_string(content);
 }
 
+bool FileStamp::operator==(const FileStamp &other) const
+{
+    const bool isContentKnown = content != 0 && other.content != 0;
+    return size == other.size && modified == other.modified && created == other.created &&
+           (!isContentKnown || content == other.content);
+}
+
 FileStamp StampOf(const std::string &path)
 {
+    constexpr int kNow = AT_STATX_FORCE_SYNC; // shares may else tell what was
+    constexpr unsigned int kFacts = STATX_TYPE | STATX_SIZE | STATX_MTIME | STATX_BTIME;
     struct statx facts = {};
-    if (statx(AT_FDCWD, path.c_str(), 0, STATX_SIZE | STATX_MTIME | STATX_BTIME, &facts) != 0)
+    if (statx(AT_FDCWD, path.c_str(), kNow, kFacts, &facts) != 0 || !S_ISREG(facts.stx_mode))
         return {};
     const bool isBirthKnown = facts.stx_mask & STATX_BTIME && keepsCreationTime(path);
     return {int64_t(facts.stx_size), nanoseconds(facts.stx_mtime),
             isBirthKnown ? nanoseconds(facts.stx_btime) : 0,
-            numberOfContent(path, int64_t(facts.stx_size))};
+            numberOfContent(Descriptor(path), int64_t(facts.stx_size))};
 }
 
 } // namespace Juv

@@ -15,11 +15,13 @@ struct FileStamp
     /// change back mostly write a new file.
     int64_t created = 0;
     /// A number made of the first and last bytes, where files keep what they tell beside their
-    /// pixels. That may change while all else stays, or is put back.
+    /// pixels. That may change while all else stays, or is put back. 0 when nobody can read them
+    /// now, as in a file that another computer has locked: then all else decides.
     int64_t content = 0;
 
+    static FileStamp FromString(const std::string &text);
     std::string StringRepr() const;
-    bool operator==(const FileStamp &) const = default;
+    bool operator==(const FileStamp &other) const;
 };
 
 FileStamp StampOf(const std::string &path);

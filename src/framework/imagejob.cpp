@@ -39,6 +39,8 @@ const char *textOf(ImageStatusCode code)
         return "The disk is full";
     case ImageStatusCode::ChangedByOthers:
         return "Another program has changed the file";
+    case ImageStatusCode::Unanswered:
+        return "The share keeps silent";
     }
     return "";
 }

@@ -139,6 +139,15 @@ ReplacementFile::ReplacementFile(const std::string &targetPath, const std::strin
     m_copy.emplace(m_safetyFolder, m_target);
 }
 
+ReplacementFile::ReplacementFile(const UnfinishedSave &save)
+    : ReplacementFile(save.target, fs::path(save.copy).parent_path().parent_path(),
+                      save.found.StringRepr())
+{
+    if (!m_path.empty())
+        unlink(m_path.c_str()); // until all of it is there
+    m_copy.emplace(save);
+}
+
 ReplacementFile::~ReplacementFile()
 {
     if (!m_path.empty())
@@ -148,22 +157,26 @@ ReplacementFile::~ReplacementFile()
 FileStamp ReplacementFile::Commit(const ImageJob &job)
 {
     const FileStamp written = ReplaceTarget(job);
+    m_copy.reset();
     DropSavesOf(m_target, m_safetyFolder); // nobody must put an older picture back
     return written;
 }
 
 FileStamp ReplacementFile::ReplaceTarget(const ImageJob &job)
 {
-    if (m_path.empty()) {
-        SpareNewerTarget();
-        job.PassLastTest();
-        return m_copy->OverwriteTarget();
-    }
     struct stat old = {};
     const bool exists = stat(m_target.c_str(), &old) == 0;
-    if (m_copy)
-        m_copy->CopyTo(m_path, modeBeside(exists), job);
-    if (exists) {
+    struct stat copy = {};
+    const bool isPutBack = // the copy has the rights that the old file had
+        m_copy && m_copy->IsSecured() && stat(m_copy->Path().c_str(), &copy) == 0;
+    if (isPutBack && !exists)
+        old = copy;
+    else if (isPutBack)
+        old.st_mode = copy.st_mode;
+    const bool isBeside = !m_path.empty();
+    if (isBeside && m_copy)
+        m_copy->CopyTo(m_path, modeBeside(exists || isPutBack), job);
+    if (isBeside && (exists || isPutBack)) {
         Descriptor file(m_path, m_copy ? O_RDONLY : O_WRONLY);
         takeRightsOf(m_target, old, file);
         if (!file.IsOpen() || fdatasync(file) != 0)
@@ -171,45 +184,49 @@ FileStamp ReplacementFile::ReplaceTarget(const ImageJob &job)
         file.Close();
     }
     const FileStamp written = StampOf(m_path); // it keeps that under its new name
-    SpareNewerTarget();
     if (exists && m_copy)
         m_copy->Secure(); // such shares delete the old file before they rename the new one
+    SpareNewerTarget();
     job.PassLastTest();
+    if (!isBeside)
+        return m_copy->OverwriteTarget();
+
     if (rename(m_path.c_str(), m_target.c_str()) == 0) {
         m_path.clear();
         return written;
     }
     const int reason = errno;
-    const bool isLost = exists && !Descriptor(m_target).IsOpen(); // what `stat` tells may be old
-    if (exists && !isLost && (reason == EPERM || reason == EACCES || reason == EBUSY)) {
-        MakeCopy(); // others' files in a shared folder may be written, not replaced
-        SpareNewerTarget();
+    const FileStamp present = StampOf(m_target);
+    if (present.size >= 0 && present == written)
+        return written; // the server was gone before it could tell
+    if (exists)
+        SecureCopy(); // the old file may be lost
+    if (exists && present.size >= 0 && (reason == EPERM || reason == EACCES || reason == EBUSY)) {
+        SpareNewerTarget(); // others' files in a shared folder may be written, not replaced
         return m_copy->OverwriteTarget();
-    }
-    if (isLost) {
-        MakeCopy();
-        m_copy->Keep();
     }
     errno = reason;
     FailToWrite();
 }
 
-void ReplacementFile::MakeCopy()
+void ReplacementFile::SecureCopy()
 {
-    if (m_copy)
-        return;
-    m_copy.emplace(m_safetyFolder, m_target);
-    std::error_code error;
-    fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
-    if (error)
-        throw ImageError(ImageStatusCode::CannotWrite, error.message());
+    if (!m_copy) {
+        m_copy.emplace(m_safetyFolder, m_target);
+        std::error_code error;
+        fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
+        if (error)
+            throw ImageError(ImageStatusCode::CannotWrite, error.message());
+    }
+    m_copy->Secure();
 }
 
 // To be called at the last moment: to render a picture and write it takes long.
 void ReplacementFile::SpareNewerTarget() const
 {
     const FileStamp present = StampOf(m_target);
-    if (!m_replacedStamp.empty() && present.size >= 0 && present.StringRepr() != m_replacedStamp)
+    if (!m_replacedStamp.empty() && present.size >= 0 &&
+        present != FileStamp::FromString(m_replacedStamp))
         throw ImageError(ImageStatusCode::ChangedByOthers);
 }
 

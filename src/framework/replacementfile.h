@@ -29,6 +29,8 @@ public:
     /// Follows links, so that they stay links.
     ReplacementFile(const std::string &targetPath, const std::string &safetyFolder,
                     const std::string &replacedStamp = {});
+    /// A copy that only has to be committed. It replaces what was found, nothing newer.
+    explicit ReplacementFile(const UnfinishedSave &save);
     /// Removes what was not committed.
     ~ReplacementFile();
     ReplacementFile(const ReplacementFile &) = delete;
@@ -42,7 +44,7 @@ public:
 
 private:
     FileStamp ReplaceTarget(const ImageJob &job);
-    void MakeCopy();
+    void SecureCopy();
     void SpareNewerTarget() const;
 
     const std::string m_safetyFolder;

@@ -13,6 +13,7 @@
 #include <iterator>
 #include <optional>
 #include <thread>
+#include <utility>
 
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -26,6 +27,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char *kTargetLink = "saved as"; // leads from the copy to its target
+constexpr const char *kUntouched = "untouched"; // beside it until something overwrites the target
 
 off_t sizeOf(int file)
 {
@@ -79,13 +81,13 @@ void checkSpace(int file, off_t size)
 
 /// Shares that the desktop opens take a file only from begin to end, and keep what it holds only
 /// for more to be added.
-FileStamp overwriteInOneGo(int from, const std::string &path, bool &isOldLost)
+FileStamp overwriteInOneGo(int from, const std::string &path, const fs::path &untouched)
 {
     Descriptor old(path, O_WRONLY | O_APPEND);
     if (!old.IsOpen())
         FailToWrite();
     checkSpace(old, sizeOf(from));
-    isOldLost = true;
+    fs::remove(untouched);
     if (ftruncate(old, 0) != 0)
         FailToWrite();
     old.Close();
@@ -98,28 +100,26 @@ FileStamp overwriteInOneGo(int from, const std::string &path, bool &isOldLost)
 }
 
 /// Returns what was written into a file that exists.
-FileStamp overwrite(int from, const std::string &path, bool &isOldLost)
+FileStamp overwrite(int from, const std::string &path, const fs::path &untouched)
 {
     Descriptor to(path, O_RDWR); // reserving space also reads on some file systems
     if (!to.IsOpen())
-        return overwriteInOneGo(from, path, isOldLost);
+        return overwriteInOneGo(from, path, untouched);
     reserveSpace(to, sizeOf(from));
-    isOldLost = true;
+    fs::remove(untouched);
     copyAll(from, to);
     const FileStamp written = StampOf(PathOf(to));
     to.Close();
     return written;
 }
 
-bool isSameContent(const fs::path &first, const fs::path &second)
+/// Whether a file is another one up to its own end.
+bool isBeginningOf(const fs::path &path, const fs::path &whole)
 {
-    std::error_code error;
-    if (fs::file_size(first, error) != fs::file_size(second, error) || error)
-        return false;
-    std::ifstream a(first, std::ios::binary);
-    std::ifstream b(second, std::ios::binary);
+    std::ifstream a(path, std::ios::binary);
+    std::ifstream b(whole, std::ios::binary);
     using Bytes = std::istreambuf_iterator<char>;
-    return std::equal(Bytes(a), Bytes(), Bytes(b), Bytes());
+    return a && b && std::mismatch(Bytes(a), Bytes(), Bytes(b), Bytes()).first == Bytes();
 }
 
 /// The copy goes first: alone, what is left beside it means nothing.
@@ -199,9 +199,17 @@ SafetyCopy::SafetyCopy(const std::string &folder, const std::string &targetPath)
         FailToWrite();
 }
 
+SafetyCopy::SafetyCopy(const UnfinishedSave &save)
+    : m_target(save.target), m_folder(fs::path(save.copy).parent_path()), m_path(save.copy)
+{
+    m_secured.emplace(m_path, O_RDWR);
+    if (!m_secured->IsOpen() || !lock(*m_secured))
+        FailToWrite();
+}
+
 SafetyCopy::~SafetyCopy()
 {
-    if (!m_isNeeded)
+    if (!saveIn(m_folder))
         removeCopy(m_path);
 }
 
@@ -224,6 +232,10 @@ void SafetyCopy::Secure()
     if (!m_secured->IsOpen() || fdatasync(*m_secured) != 0)
         FailToWrite();
     lock(*m_secured);
+    struct stat old = {};
+    if (stat(m_target.c_str(), &old) == 0)
+        fchmod(*m_secured, old.st_mode | 0600); // for when that gets lost
+    Descriptor(fs::path(m_folder) / kUntouched, O_CREAT | O_WRONLY, 0600);
     const fs::path target(m_target);
     const fs::path whole = fs::path(m_folder) / target.filename();
     if (symlink(m_target.c_str(), (fs::path(m_folder) / kTargetLink).c_str()) != 0 ||
@@ -232,18 +244,10 @@ void SafetyCopy::Secure()
     m_path = whole;
 }
 
-void SafetyCopy::Keep()
-{
-    Secure();
-    m_isNeeded = true;
-}
-
 FileStamp SafetyCopy::OverwriteTarget()
 {
     Secure();
-    const FileStamp written = overwrite(*m_secured, m_target, m_isNeeded);
-    m_isNeeded = false;
-    return written;
+    return overwrite(*m_secured, m_target, fs::path(m_folder) / kUntouched);
 }
 
 std::vector<UnfinishedSave>
@@ -253,34 +257,34 @@ UnfinishedSaves(const std::string &folder,
     std::vector<UnfinishedSave> saves;
     std::error_code error;
     for (const fs::directory_entry &entry : fs::directory_iterator(folder, error)) {
-        const std::optional<UnfinishedSave> save = saveIn(entry.path());
+        std::optional<UnfinishedSave> save = saveIn(entry.path());
         if (!save) {
             if (IsAbandoned(entry.path()))
                 fs::remove_all(entry.path(), error);
             continue;
         }
         const Descriptor copy(save->copy, O_RDWR);
-        if (!lock(copy) || (isReachable && !isReachable(save->target)))
+        if (!lock(copy) || (isReachable && !isReachable(save->target)) ||
+            !fs::exists(fs::path(save->target).parent_path(), error)) // on a disk that is away
             continue;
-        if (isSameContent(save->copy, save->target)) // only the end of the work was missed
+        save->found = StampOf(save->target);
+        // Shares of the desktop copy a file when they can't rename it.
+        const bool isWhole = isBeginningOf(save->target, save->copy)
+                                 ? save->found.size == int64_t(fs::file_size(save->copy, error))
+                                 : save->found.size >= 0 &&
+                                       fs::exists(entry.path() / kUntouched, error);
+        if (isWhole)
             DropSave(*save);
         else
             saves.push_back(*save);
     }
-    return saves;
-}
-
-ImageStatus FinishSave(const UnfinishedSave &save)
-{
-    return RunImageJob(nullptr, [&](ImageJob &) {
-        const Descriptor from(save.copy);
-        if (!from.IsOpen())
-            FailToWrite();
-        Descriptor(save.target, O_CREAT | O_EXCL | O_WRONLY, 0600); // when it is missing
-        bool isOldLost = true;
-        overwrite(from, save.target, isOldLost);
-        DropSave(save);
+    // Only the newest for each target: once that is whole again, the others are dropped.
+    std::ranges::sort(saves, {}, [](const UnfinishedSave &save) {
+        return std::pair(save.target, -StampOf(save.copy).modified);
     });
+    const auto older = std::ranges::unique(saves, {}, &UnfinishedSave::target);
+    saves.erase(older.begin(), older.end());
+    return saves;
 }
 
 void DropSave(const UnfinishedSave &save)

@@ -2,7 +2,6 @@
 
 #include "descriptor.h"
 #include "filestamp.h"
-#include "status.h"
 
 #include <functional>
 #include <optional>
@@ -18,8 +17,17 @@ class ImageJob;
 /// For `SavePixelDataWithExifDeduceFormat`, the folder of safety copies. A path.
 inline constexpr const char *kImageSaveOptionSafetyFolder = "SafetyFolder";
 
+/// The new picture of a file that may get lost or damaged while it is replaced.
+struct UnfinishedSave
+{
+    std::string target;
+    std::string copy;  ///< the whole picture that was to be written
+    FileStamp found{}; ///< what there is now instead, if anything
+};
+
 /// A picture for a file that isn't whole all the time while it is written. During that, the picture
-/// is also here; should the program end meanwhile, `UnfinishedSaves` finds it.
+/// is also here. Once it is secured it stays, however the save or the program ends, until it is
+/// dropped: `UnfinishedSaves` finds out whether anybody needs it.
 ///
 /// All that fails throws `ImageError`.
 class SafetyCopy
@@ -27,7 +35,9 @@ class SafetyCopy
 public:
     /// The folder is made when there is none.
     SafetyCopy(const std::string &folder, const std::string &targetPath);
-    /// Removes the copy, unless the target was damaged or lost.
+    /// Takes over one that was left.
+    explicit SafetyCopy(const UnfinishedSave &save);
+    /// Removes the copy, unless it was secured.
     ~SafetyCopy();
     SafetyCopy(const SafetyCopy &) = delete;
     SafetyCopy &operator=(const SafetyCopy &) = delete;
@@ -36,10 +46,8 @@ public:
     const std::string &Path() const { return m_path; }
     /// Makes a file of it that is written in one go, unless the job is cancelled meanwhile.
     void CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const;
-    /// From now on `UnfinishedSaves` finds the copy, should the program end.
     void Secure();
-    /// Leaves the copy to `UnfinishedSaves`, as the target is lost.
-    void Keep();
+    bool IsSecured() const { return m_secured.has_value(); }
     /// Tells what the target is now.
     FileStamp OverwriteTarget();
 
@@ -48,7 +56,6 @@ private:
     std::string m_folder; // of this copy alone
     std::string m_path;
     std::optional<Descriptor> m_secured; // locked, so that others see who is at work
-    bool m_isNeeded = false;
 };
 
 /// Belongs into the name of a file or folder that only lasts as long as a save.
@@ -57,22 +64,14 @@ std::string WriterMark();
 /// nobody has written to it for long.
 bool IsAbandoned(const std::string &path);
 
-/// A file that may be damaged, for the program ended while it was overwritten.
-struct UnfinishedSave
-{
-    std::string target;
-    std::string copy; ///< the whole picture that was to be written
-};
-
-/// Leaves out those at which a program is still working, and whose targets can't be reached.
+/// Those whose targets are missing, or half overwritten. All others are dropped, but for those at
+/// which a program is still working, and whose targets can't be reached.
 std::vector<UnfinishedSave>
 UnfinishedSaves(const std::string &folder,
                 const std::function<bool(const std::string &target)> &isReachable = {});
-/// Writes the copy where it belongs, and removes it once that is done.
-ImageStatus FinishSave(const UnfinishedSave &save);
 /// Removes the copy.
 void DropSave(const UnfinishedSave &save);
-/// Removes the copies for a file that was written anew since.
+/// Removes the copies for a file that is whole again.
 void DropSavesOf(const std::string &target, const std::string &folder);
 
 } // namespace Juv

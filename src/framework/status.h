@@ -27,6 +27,7 @@ enum class ImageStatusCode {
     UnsupportedOutput = 21, ///< neither JPEG nor TIFF by its name
     DiskFull = 22,
     ChangedByOthers = 23, ///< the file that was to be replaced is a newer one
+    Unanswered = 24,      ///< a share keeps silent: nobody knows yet whether the file was written
 };
 
 enum class ExifStatusCode {

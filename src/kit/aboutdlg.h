@@ -27,6 +27,7 @@ public:
 
 protected:
     bool event(QEvent *event) override;
+    void resizeEvent(QResizeEvent *) override {} // its corners are square
 
 private:
     void retranslate();

@@ -4,6 +4,7 @@
 
 #include <QLayout>
 #include <QMouseEvent>
+#include <QPainterPath>
 
 #include <utility>
 
@@ -55,6 +56,15 @@ void CBaseDialog::mouseMoveEvent(QMouseEvent *event)
     if (m_dragging)
         move(event->globalPosition().toPoint() - m_dragOffset);
     QDialog::mouseMoveEvent(event);
+}
+
+// Without a compositor, the corners beside the panel would be black.
+void CBaseDialog::resizeEvent(QResizeEvent *event)
+{
+    QDialog::resizeEvent(event);
+    QPainterPath panel;
+    panel.addRoundedRect(rect(), 7, 7); // it has 8, and a smooth edge
+    setMask(panel.toFillPolygon().toPolygon());
 }
 
 // Placed before there is a window on the screen: its answer to a later move can come too late, and

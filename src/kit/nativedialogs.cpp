@@ -6,8 +6,10 @@
 #include "utils/filehelpers.h"
 #include "windowhelpers.h"
 
+#include <QApplication>
 #include <QDialogButtonBox>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPushButton>
@@ -63,10 +65,13 @@ struct Dismiss
     /// silent share. Then it stays, as does one that would overwrite what others remember.
     void operator()(QFileDialog *dialog) const
     {
-        if (hasNoMemories || isAnyShareSilent())
+        if (hasNoMemories || isAnyShareSilent()) {
             dialog->setParent(nullptr);
-        else
+            if (QWidget *const names = QApplication::activePopupWidget())
+                names->hide(); // proposed while one was typed
+        } else {
             delete dialog;
+        }
     }
 
     bool hasNoMemories = false;
@@ -180,6 +185,15 @@ public:
         auto *fileName = findChild<QWidget *>("fileNameEdit");
         fileName->hide();
         fileName->setFocusProxy(select);
+    }
+
+    /// The one that is selected, else the one shown.
+    QString folder() const
+    {
+        const auto *files = findChild<QTreeView *>()->selectionModel();
+        const QModelIndex selected = files->selectedRows().value(0);
+        const QString path = selected.data(QFileSystemModel::FilePathRole).toString();
+        return isFolder(path) ? path : directory().absolutePath();
     }
 
 protected:
@@ -319,8 +333,7 @@ QString CNativeDialogs::getFileBrowserDirectory(QWidget *parent, const QString &
 {
     const QString filter = FileFilters::withCapitals(tr("Image Files") + " (" + patterns + ')');
     const auto dialog = makeChooser<FolderBrowser>(parent, caption, folder, filter);
-    return dialog->exec() ? QDir::toNativeSeparators(dialog->directory().absolutePath())
-                          : QString();
+    return dialog->exec() ? QDir::toNativeSeparators(dialog->folder()) : QString();
 }
 
 } // namespace JUV_NAMESPACE

@@ -11,6 +11,7 @@
 #include "filesnavigator.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
+#include "openedfile.h"
 #include "pagetriangle.h"
 #include "platform/answering.h"
 #include "ui_browserpage.h"
@@ -71,8 +72,10 @@ void setUpPageButton(CHiDpiPaletteToolButton &button, const QString &icon)
 
 } // namespace
 
-BrowserPage::BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen)
+BrowserPage::BrowserPage(OpenedFile &picture, QAction *open, QAction *openFolder,
+                         QAction *fullScreen)
     : m_ui(std::make_unique<Ui::BrowserPage>()),
+      m_picture(picture),
       m_open(open),
       m_openFolder(openFolder),
       m_thumbnailCache(openThumbnailCache()),
@@ -175,10 +178,14 @@ void BrowserPage::connectFolderView()
             &BrowserPage::onFolderRemoved);
     connect(ui.recentFilesView, &CThumbnailsView::fileWasRemoved, this,
             [this] { m_recentFiles->removeMissingItems(); });
-    connect(ui.imageBrowserView, &CThumbnailsView::fileWasRemoved, &m_calm,
-            qOverload<>(&QTimer::start));
-    connect(&m_calm, &QTimer::timeout, this, &BrowserPage::returnToFormerPath);
-    // Later, when the tree is whole again.
+    // Later, when the thumbnails have followed, too, and the tree is whole again.
+    const auto follow = [this](const QString &former) {
+        if (m_recentFiles->renameItem(former, m_picture.path())) // when it has returned
+            m_recentOrder->setRecentFiles(m_recentFiles->items());
+        m_navigator->setCurrentFile(m_picture.path());
+        returnToPicture();
+    };
+    connect(&m_picture, &OpenedFile::moved, this, follow, Qt::QueuedConnection);
     connect(ui.dirView, &DirTreeView::navigationRequested, this, &BrowserPage::returnToPicture,
             Qt::QueuedConnection);
     connect(ui.dirView->model(), &QAbstractItemModel::rowsInserted, this,
@@ -199,8 +206,6 @@ void BrowserPage::connectNavigator()
     m_navigator = new CMainWindowFilesNavigator(*m_ui->imageBrowserView->model(), this);
     connect(m_navigator, &CMainWindowFilesNavigator::neighboursChanged, this,
             &BrowserPage::neighboursChanged);
-    connect(m_ui->imageBrowserView, &CThumbnailsView::fileWillBeRemoved, m_navigator,
-            &CMainWindowFilesNavigator::onFileWillBeRemoved);
 }
 
 bool BrowserPage::hasPreviousFile() const
@@ -357,21 +362,20 @@ void BrowserPage::onFirstShown()
 
 void BrowserPage::returnFromPicture()
 {
-    const Ui::BrowserPage &ui = *m_ui;
     m_navigator->setCurrentFile({});
-    const QString picture = std::exchange(m_openedFile, {});
-    if (!picture.isEmpty())
-        setImageBrowserLocalDir(QFileInfo(picture).absolutePath());
-    else if (m_currentDir.isEmpty())
+    if (m_currentDir.isEmpty())
         setImageBrowserLocalDir({}, SetLocalDirNoRecent);
     showRecentFiles();
-    if (!picture.isEmpty()) {
-        // What the user chose before is forgotten, or the next key would act on it.
-        for (CThumbnailsView *view : {ui.imageBrowserView, ui.recentFilesView})
-            view->selectFile(picture);
-    }
     scrollToSelection();
     shownView()->setFocus();
+}
+
+void BrowserPage::selectPicture(const QString &path)
+{
+    setImageBrowserLocalDir(QFileInfo(path).absolutePath());
+    // What the user chose before is forgotten, or the next key would act on it.
+    for (CThumbnailsView *view : {m_ui->imageBrowserView, m_ui->recentFilesView})
+        view->selectFile(path);
 }
 
 void BrowserPage::scrollToSelection()
@@ -399,15 +403,13 @@ void BrowserPage::onPictureOpened(const QString &path, bool addToRecentFiles)
         m_recentFiles->addItem(path);
     m_navigator->forgetPassedOver();
     m_navigator->setCurrentFile(path);
-    m_openedFile = path;
-    m_formerPath.clear();
     setImageBrowserLocalDir(QFileInfo(path).absolutePath());
 }
 
 void BrowserPage::onPictureChanged()
 {
-    if (!m_openedFile.isEmpty() && m_recentFiles->items().value(0) != m_openedFile)
-        m_recentFiles->addItem(m_openedFile);
+    if (m_recentFiles->items().value(0) != m_picture.path())
+        m_recentFiles->addItem(m_picture.path());
 }
 
 void BrowserPage::setCurrentPicture(const QString &path)
@@ -486,10 +488,9 @@ void BrowserPage::openFolder(const QString &folder)
 void BrowserPage::onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder)
 {
     m_recentFolders->renameItem(oldFolder.absoluteFilePath(), newFolder.absoluteFilePath());
-    const QFileInfo opened(m_openedFile);
-    if (isSameFolder(opened.path(), oldFolder.absoluteFilePath()))
-        onFileRenamed(opened, QFileInfo(QDir(newFolder.absoluteFilePath()), opened.fileName()));
-    setImageBrowserLocalDir(newFolder.absoluteFilePath(), SetLocalDirNoRecent);
+    m_currentDir = newFolder.absoluteFilePath(); // the thumbnails have followed it
+    m_ui->dirView->expandToFolder(m_currentDir);
+    updateShownPath();
 }
 
 void BrowserPage::onFolderRemoved(const QFileInfo &folder)
@@ -508,11 +509,6 @@ void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFi
         updateShownPath();
     if (m_recentFiles->renameItem(oldPath, newPath))
         m_recentOrder->setRecentFiles(m_recentFiles->items());
-    if (m_openedFile == oldPath) {
-        m_openedFile = newPath;
-        m_formerPath = oldPath;
-        m_navigator->setCurrentFile(newPath);
-    }
     emit fileWasRenamed(oldPath, newPath);
 }
 
@@ -520,22 +516,9 @@ void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFi
 /// come back, or another in its place.
 void BrowserPage::returnToPicture()
 {
-    const QString folder = QFileInfo(m_openedFile).path();
-    if (m_openedFile.isEmpty() || isSameFolder(folder, m_currentDir))
+    const QString folder = QFileInfo(m_picture.path()).path();
+    if (m_picture.path().isEmpty() || isSameFolder(folder, m_currentDir) || !isFolder(folder))
         return;
-    if (isFolder(folder))
-        setImageBrowserLocalDir(folder);
-    else if (!m_calm.isActive())
-        m_calm.start();
-}
-
-/// Some programs move a file or folder away, put a new one in its place, and delete the old. When
-/// that takes long, the picture has followed the old one.
-void BrowserPage::returnToFormerPath()
-{
-    if (m_openedFile.isEmpty() || m_formerPath.isEmpty() || !mayTouch(m_formerPath) ||
-        !QFileInfo::exists(m_formerPath) || QFileInfo::exists(m_openedFile))
-        return;
-    onFileRenamed(QFileInfo(m_openedFile), QFileInfo(m_formerPath));
-    returnToPicture();
+    setImageBrowserLocalDir(folder);
+    m_picture.watch();
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "utils/singleshottimer.h"
-
 #include <QWidget>
 
 #include <memory>
@@ -11,6 +9,7 @@ class CMainWindowFilesNavigator;
 class CRecentFilesSortModel;
 class CRecentItems;
 class CThumbnailsView;
+class OpenedFile;
 class QFileInfo;
 
 namespace DiskCache {
@@ -28,11 +27,12 @@ class BrowserPage : public QWidget
 
 public:
     /// The bar of the page offers these commands of the window, too.
-    BrowserPage(QAction *open, QAction *openFolder, QAction *fullScreen);
+    BrowserPage(OpenedFile &picture, QAction *open, QAction *openFolder, QAction *fullScreen);
     ~BrowserPage() override;
 
-    /// Shows and selects the picture just left, where the user chose it.
     void returnFromPicture();
+    /// Shows and selects the picture just left, where the user chose it.
+    void selectPicture(const QString &path);
     /// What the way back from the picture is called.
     QString returnText() const;
     void onPictureOpened(const QString &path, bool addToRecentFiles);
@@ -113,9 +113,9 @@ private:
     void onFolderRemoved(const QFileInfo &folder);
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void returnToPicture();
-    void returnToFormerPath();
 
     const std::unique_ptr<Ui::BrowserPage> m_ui;
+    OpenedFile &m_picture;
     QAction *m_open;
     QAction *m_openFolder;
     const std::unique_ptr<DiskCache::CQImageDiskCache> m_thumbnailCache;
@@ -127,7 +127,4 @@ private:
     QWidget *m_pageTriangle;
     QString m_currentDir;
     bool m_firstShown = false;
-    QString m_openedFile;         // to which the user returns from the picture
-    QString m_formerPath;         // of that, if it was renamed
-    SingleshotTimer m_calm{1000}; // by its end, another renaming would have been told
 };

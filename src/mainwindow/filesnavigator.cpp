@@ -19,12 +19,13 @@ bool isRowOf(const QString &key, const QAbstractItemModel &files, int row)
            pathAt(files, row, CFileDataModel::BuddyOrSourcePathRole) == key;
 }
 
-QString neighbour(const QAbstractItemModel &files, int row, int step, const QStringList &passedOver)
+/// The first picture that can be opened, of so many from a row on.
+QString firstPicture(const QAbstractItemModel &files, int row, int step, int count,
+                     const QStringList &passedOver)
 {
-    const int count = files.rowCount();
-    for (int next = (row + step + count) % count; next != row;
-         next = (next + step + count) % count) {
-        const QString path = pathAt(files, next, CFileDataModel::SourcePathRole);
+    const int rows = files.rowCount();
+    for (; count > 0; --count, row += step) {
+        const QString path = pathAt(files, (row + rows) % rows, CFileDataModel::SourcePathRole);
         const QFileInfo file(path);
         if (CeUtils::fileFormatOf(file, false) != Juv::FileFormat::kNone &&
             !passedOver.contains(pathKeyOf(file)))
@@ -42,11 +43,20 @@ CMainWindowFilesNavigator::CMainWindowFilesNavigator(QAbstractItemModel &files, 
     connect(&files, &Model::rowsInserted, this,
             [this](const QModelIndex &, int first, int last) { lookAt(first, last); });
     connect(&files, &Model::dataChanged, this,
-            [this](const QModelIndex &first, const QModelIndex &last) {
+            [this](const QModelIndex &first, const QModelIndex &last, const QList<int> &roles) {
+                if (!roles.isEmpty())
+                    return;
+                m_passedOver.removeIf([&](const QString &key) { // it may be whole by now
+                    return isRowOf(key, m_files, first.row());
+                });
                 lookAt(first.row(), last.row()); // a companion may have come to its raw picture
             });
     connect(&files, &Model::modelReset, this, [this] { lookAt(0, m_files.rowCount() - 1); });
-
+    connect(&files, &Model::rowsAboutToBeRemoved, this,
+            [this](const QModelIndex &, int first, int last) {
+                if (m_row.isValid() && m_row.row() >= first && m_row.row() <= last)
+                    m_row = m_files.index(last + 1 < m_files.rowCount() ? last + 1 : 0, 0);
+            });
     const auto startChange = qOverload<>(&QTimer::start);
     connect(&files, &Model::rowsInserted, &m_change, startChange);
     connect(&files, &Model::rowsRemoved, &m_change, startChange);
@@ -58,7 +68,6 @@ CMainWindowFilesNavigator::CMainWindowFilesNavigator(QAbstractItemModel &files, 
 void CMainWindowFilesNavigator::setCurrentFile(const QString &path)
 {
     m_current = path.isEmpty() ? QString() : pathKeyOf(QFileInfo(path));
-    m_lastNeighbours.reset();
     m_row = QModelIndex();
     lookAt(0, m_files.rowCount() - 1);
     emit neighboursChanged();
@@ -70,20 +79,19 @@ void CMainWindowFilesNavigator::passOver(const QString &path)
     emit neighboursChanged();
 }
 
-QString CMainWindowFilesNavigator::counterText()
+QString CMainWindowFilesNavigator::counterText() const
 {
     return QStringLiteral("%1/%2").arg(neighbours().row + 1).arg(m_files.rowCount());
 }
 
-void CMainWindowFilesNavigator::onFileWillBeRemoved(const QFileInfo &file)
+bool CMainWindowFilesNavigator::isListed() const
 {
-    if (!m_current.isEmpty() && pathKeyOf(file) == m_current)
-        m_lastNeighbours = neighbours();
+    return m_row.isValid() && isRowOf(m_current, m_files, m_row.row());
 }
 
 void CMainWindowFilesNavigator::lookAt(int first, int last)
 {
-    if (m_current.isEmpty() || m_row.isValid())
+    if (m_current.isEmpty() || isListed())
         return;
     for (int row = first; row <= last; ++row) {
         if (isRowOf(m_current, m_files, row)) {
@@ -94,15 +102,13 @@ void CMainWindowFilesNavigator::lookAt(int first, int last)
     }
 }
 
-FileNeighbours CMainWindowFilesNavigator::neighbours()
+FileNeighbours CMainWindowFilesNavigator::neighbours() const
 {
-    if (m_lastNeighbours && QFileInfo::exists(m_current)) // it came back, or stayed after all
-        m_lastNeighbours.reset();
-    if (m_lastNeighbours)
-        return *m_lastNeighbours;
-    if (m_current.isEmpty() || m_files.rowCount() == 0)
+    const int count = m_files.rowCount();
+    if (m_current.isEmpty() || count == 0)
         return {};
     const int row = m_row.isValid() ? m_row.row() : 0;
-    return {row, neighbour(m_files, row, -1, m_passedOver),
-            neighbour(m_files, row, 1, m_passedOver)};
+    const int own = !m_row.isValid() || isListed() ? 1 : 0; // rows, over which both ways lead
+    return {row, firstPicture(m_files, row - 1, -1, count - own, m_passedOver),
+            firstPicture(m_files, row + own, 1, count - own, m_passedOver)};
 }

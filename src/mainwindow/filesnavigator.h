@@ -6,10 +6,7 @@
 #include <QPersistentModelIndex>
 #include <QStringList>
 
-#include <optional>
-
 class QAbstractItemModel;
-class QFileInfo;
 
 /// The place of a picture in a list of files, and the pictures before and after it.
 struct FileNeighbours
@@ -31,33 +28,33 @@ class CMainWindowFilesNavigator : public QObject
 public:
     CMainWindowFilesNavigator(QAbstractItemModel &files, QObject *parent);
 
-    /// The open picture, an empty path for none.
+    /// The open picture, an empty path for none. When it leaves the list, its neighbours can still
+    /// be reached from it.
     void setCurrentFile(const QString &path);
     /// A file that turned out to be damaged. It is no neighbour until another picture was opened.
     void passOver(const QString &path);
     void forgetPassedOver() { m_passedOver.clear(); }
-    QString previousFile() { return neighbours().previous; }
-    QString nextFile() { return neighbours().next; }
+    QString previousFile() const { return neighbours().previous; }
+    QString nextFile() const { return neighbours().next; }
     /// Such as "3/12".
-    QString counterText();
-
-public slots:
-    /// Before it leaves the list. Its neighbours can still be reached from it.
-    void onFileWillBeRemoved(const QFileInfo &file);
+    QString counterText() const;
 
 signals:
     /// Other pictures are the neighbours now.
     void neighboursChanged();
 
 private:
-    FileNeighbours neighbours();
+    FileNeighbours neighbours() const;
+    /// Whether the open picture is in the list.
+    bool isListed() const;
     /// Keeps the row of the open picture, if it is one of these.
     void lookAt(int first, int last);
 
     QAbstractItemModel &m_files;
     QString m_current;
-    QPersistentModelIndex m_row; // invalid when the open picture isn't in the list
-    QStringList m_passedOver;    // the keys of their paths
-    std::optional<FileNeighbours> m_lastNeighbours; // of the open picture, when it was removed
+    // Of the open picture, or of the one after it, when it was removed. Invalid when it never was
+    // in the list.
+    QPersistentModelIndex m_row;
+    QStringList m_passedOver; // the keys of their paths
     SingleshotTimer m_change; // of the list, to be told when all that comes together is there
 };

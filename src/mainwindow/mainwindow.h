@@ -16,6 +16,7 @@ class CMainWindowUiLocker;
 class EditorPanels;
 class HelpMenu;
 class IProcessEngine;
+class OpenedFile;
 class PictureCommands;
 class PictureFiles;
 class PicturePage;
@@ -136,6 +137,7 @@ private:
     PicturePage *m_picture;
     EditorPanels *m_panels;
     ToolStrip *m_toolStrip;
+    OpenedFile *m_openedFile;
     PictureSaving *m_saving;
     PictureFiles *m_files;
     PictureCommands *m_commands;

@@ -14,6 +14,7 @@
 #include "menubarkeys.h"
 #include "online/checkforupdatemanager.h"
 #include "online/fastcameradeliverycontroller.h"
+#include "openedfile.h"
 #include "picturecommands.h"
 #include "picturefiles.h"
 #include "picturepage.h"
@@ -48,7 +49,8 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
         new WindowAppearance(*this, *m_ui->stackedWidget, *m_ui->actionFull_Screen, engine);
     addAllCorrectionModules(corrections, *m_picture);
     addPanels();
-    m_saving = new PictureSaving(*this, engine, mode, host);
+    m_openedFile = new OpenedFile(engine, !m_isStandalone, this);
+    m_saving = new PictureSaving(*this, engine, *m_openedFile, mode, host);
     m_files = new PictureFiles(*this, *m_ui->stackedWidget, *m_saving, engine, corrections, mode);
     m_locker = new CMainWindowUiLocker(this);
     addCommands();
@@ -178,6 +180,7 @@ void CMainWindow::connectFiles()
     connect(m_files, &PictureFiles::openingFailed, this, &CMainWindow::returnToPresentPicture);
     connect(m_saving, &PictureSaving::pictureNotSaved, this, &CMainWindow::keepPresentPicture);
     connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
+    connect(m_openedFile, &OpenedFile::moved, this, &CMainWindow::changeCaption);
     connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
 }
 
@@ -202,8 +205,8 @@ void CMainWindow::connectEngine()
 
 void CMainWindow::addBrowser()
 {
-    m_browser =
-        new BrowserPage(m_ui->action_Open, m_ui->actionOpen_Folder, m_ui->actionFull_Screen);
+    m_browser = new BrowserPage(*m_openedFile, m_ui->action_Open, m_ui->actionOpen_Folder,
+                                m_ui->actionFull_Screen);
     m_ui->stackedWidget->addWidget(m_browser);
     m_ui->stackedWidget->setCurrentWidget(m_browser);
     m_browser->setRecentMenus(m_ui->actionRecent_images, m_ui->actionRecent_folders);
@@ -234,7 +237,11 @@ void CMainWindow::connectBrowser()
                 m_browser->onPictureOpened(path, addToRecentFiles);
                 m_ui->action_Close->setToolTip(m_browser->returnText());
             });
-    connect(m_files, &PictureFiles::pictureClosed, this, [this] { showPage(Page::Browser); });
+    connect(m_files, &PictureFiles::pictureClosed, this, [this](const QString &path) {
+        showPage(Page::Browser);
+        if (!path.isEmpty())
+            m_browser->selectPicture(path);
+    });
     connect(m_files, &PictureFiles::pictureChangedChanged, m_browser, [this] {
         if (m_files->isPictureChanged())
             m_browser->onPictureChanged();

@@ -8,6 +8,7 @@
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
 #include "loadinglabel.h"
+#include "openedfile.h"
 #include "picturesaving.h"
 #include "platform/answering.h"
 #include "processing/enginestate.h"
@@ -46,10 +47,8 @@ bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)
 /// Mostly since the program itself was still saving it.
 bool isFileNewer(const CJuvImageWrapper &picture)
 {
-    if (!mayTouch(picture.filePath()))
-        return false;
-    const Juv::FileStamp file = Juv::StampOf(picture.filePath().toStdString());
-    return file.size >= 0 && file != picture.fileStamp();
+    return mayTouch(picture.filePath()) &&
+           OpenedFile::isChanged(picture.filePath(), picture.fileStamp());
 }
 
 QString openFilter()
@@ -270,15 +269,8 @@ void PictureFiles::tellRefusal(const QString &path)
 
 void PictureFiles::onFileRenamed(const QString &oldPath, const QString &newPath)
 {
-    const auto isRenamed = [&](const QString &path) {
-        return normalizedFilePath(path) == normalizedFilePath(oldPath);
-    };
-    if (m_loading && isRenamed(m_loading->path))
+    if (m_loading && normalizedFilePath(m_loading->path) == normalizedFilePath(oldPath))
         openFile(newPath, m_loading->addToRecentFiles);
-    if (!isRenamed(m_engine.currentFilePath()))
-        return;
-    m_engine.setCurrentFilePath(newPath);
-    emit captionChanged();
 }
 
 void PictureFiles::onProcessingFinished()
@@ -321,9 +313,10 @@ bool PictureFiles::closeOpenedFile()
     const Busy busy(*this);
     if (askAboutChanges() == Changes::Kept || !m_saving.waitForPicture())
         return false;
+    const QString path = m_engine.currentFilePath();
     cancelLoading();
     resetBeforeOpen();
-    emit pictureClosed();
+    emit pictureClosed(path);
     return true;
 }
 

@@ -50,7 +50,7 @@ public:
     void setSavingUnasked(bool unasked) { m_savesUnasked = unasked; }
     /// The next time there is a question all the same.
     void askNextTime() { m_asksNextTime = true; }
-    /// Some picture was renamed, perhaps the opened one.
+    /// Some picture was renamed, perhaps the one that loads.
     void onFileRenamed(const QString &oldPath, const QString &newPath);
 
     /// Asks about unsaved changes, and waits for files that are being saved. False when the window
@@ -72,7 +72,8 @@ signals:
     /// The present picture goes, to make room for another or for none.
     void aboutToReset();
     void pictureOpened(const QString &path, bool addToRecentFiles);
-    void pictureClosed();
+    /// An empty path when none was open.
+    void pictureClosed(const QString &path);
     /// The first preview of the picture is there: now it can be edited.
     void pictureShown();
     void captionChanged();

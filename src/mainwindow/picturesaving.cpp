@@ -8,6 +8,7 @@
 #include "framework/safetycopy.h"
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
+#include "openedfile.h"
 #include "platform/answering.h"
 #include "platform/volumes.h"
 #include "processing/iprocessengine.h"
@@ -25,6 +26,8 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
+
+#include <algorithm>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
@@ -57,6 +60,12 @@ void logResults(const CBackgroundSaver &saver, const QObject *owner)
 /// How long the window may stand still for a share before the user is told.
 constexpr std::chrono::seconds kPatience(3);
 
+QString waitingText(const QString &path)
+{
+    return PictureSaving::tr("Your image is not saved yet.") + '\n' +
+           PictureSaving::tr("Waiting for the folder “%1”.").arg(QFileInfo(path).path());
+}
+
 QDeadlineTimer patienceFor(const QString &path)
 {
     return shareOf(path).isEmpty() ? QDeadlineTimer(QDeadlineTimer::Forever)
@@ -77,25 +86,20 @@ QString folderToSaveIn(const QString &openedFile)
 
 } // namespace
 
-PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, ApplicationMode mode,
-                             PhotoshopDataStructure *host)
+PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, const OpenedFile &file,
+                             ApplicationMode mode, PhotoshopDataStructure *host)
     : QObject(&window),
       m_window(window),
       m_engine(engine),
+      m_file(file),
       m_isStandalone(mode == ApplicationMode::Standalone),
       m_host(host)
 {
-    connect(&m_engine, &IProcessEngine::fileOpenCompleted, this, [this](bool success) {
-        m_knownStamp = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
-    });
     connect(&m_engine, &IProcessEngine::fileWritten, this,
-            [this](const QString &path, const Juv::FileStamp &file) {
-                if (isOpenedFile(path))
-                    m_knownStamp = file;
-            });
+            [this](const QString &path) { m_result = {path}; });
     connect(&m_engine, &IProcessEngine::fileNotSaved, this,
             [this](const QString &path, Juv::ImageStatusCode reason) {
-                m_failure = {path, reason};
+                m_result = {path, reason};
             });
     connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
             &PictureSaving::onFileSaveCompleted);
@@ -112,15 +116,17 @@ PictureSaving::~PictureSaving()
 
 void PictureSaving::onFileSaveCompleted(bool success)
 {
-    --m_ownSaves;
+    const Result result = std::exchange(m_result, {});
+    m_beingSaved.removeOne(result.path);
     onSaved(success);
     if (!success) {
         emit pictureNotSaved();
-        const Failure failure = std::exchange(m_failure, {});
-        if (failure.reason == Juv::ImageStatusCode::ChangedByOthers)
-            saveAfterOthers(failure.path);
+        if (result.failure == Juv::ImageStatusCode::ChangedByOthers)
+            saveAfterOthers(result.path);
+        else if (result.failure == Juv::ImageStatusCode::Unanswered)
+            tellSilence(result.path);
         else
-            tellFailure(failure.reason);
+            tellFailure(result.failure);
     }
     offerUnfinishedSaves();
 }
@@ -130,7 +136,12 @@ bool PictureSaving::waitForPicture()
     bool failed = false;
     const QObject wait;
     connect(this, &PictureSaving::pictureNotSaved, &wait, [&] { failed = true; });
-    return waitFor(m_savedTo, [this] { return !isSavingPicture(); }) && !failed;
+    while (isSavingPicture()) {
+        const QString path = m_beingSaved.first();
+        if (!waitFor(path, [&] { return !m_beingSaved.contains(path); }))
+            return false;
+    }
+    return !failed;
 }
 
 bool PictureSaving::waitFor(const QString &path, const ICustomWaitPredicate &isDone) const
@@ -139,9 +150,7 @@ bool PictureSaving::waitFor(const QString &path, const ICustomWaitPredicate &isD
     saver().wait([&] { return isDone() || patience.hasExpired(); });
     if (isDone())
         return true;
-    const QString text = tr("Your image is not saved yet.") + '\n' +
-                         tr("Waiting for the folder “%1”.").arg(QFileInfo(path).path());
-    return CMessageBox::waitMessage(&m_window, text, isDone);
+    return CMessageBox::waitMessage(&m_window, waitingText(path), isDone);
 }
 
 void PictureSaving::onSaved(bool success)
@@ -153,7 +162,7 @@ void PictureSaving::onSaved(bool success)
 
 void PictureSaving::saveAfterOthers(const QString &path)
 {
-    if (isOpenedFile(path))
+    if (m_file.isAt(path))
         save(); // which asks first
     else if (CNativeDialogs::mayReplace(&m_window, path))
         saveToFile(path);
@@ -169,6 +178,14 @@ void PictureSaving::tellFailure(Juv::ImageStatusCode reason) const
                                              : tr("The picture could not be saved."));
 }
 
+void PictureSaving::tellSilence(const QString &path) const
+{
+    bool isAnswered = false;
+    const QObject wait;
+    connect(&m_engine, &IProcessEngine::fileSaveCompleted, &wait, [&] { isAnswered = true; });
+    CMessageBox::waitMessage(&m_window, waitingText(path), [&] { return isAnswered; });
+}
+
 bool PictureSaving::isActive() const
 {
     return isSavingPicture() || saver().pendingFilesCount() > 0;
@@ -176,14 +193,16 @@ bool PictureSaving::isActive() const
 
 bool PictureSaving::isWriting(const QString &path) const
 {
-    return saver().isWriting(path) ||
-           (isSavingPicture() && normalizedFilePath(m_savedTo) == normalizedFilePath(path));
+    const auto isSame = [&](const QString &file) {
+        return normalizedFilePath(file) == normalizedFilePath(path);
+    };
+    return saver().isWriting(path) || std::ranges::any_of(m_beingSaved, isSame);
 }
 
 // Without the opened picture while that is changed: the user is asked about it anyway.
 QStringList PictureSaving::failedFiles() const
 {
-    const QString opened = m_engine.isPictureChanged() ? m_engine.currentFilePath() : QString();
+    const QString opened = m_engine.isPictureChanged() ? m_file.path() : QString();
     QStringList files;
     for (const PendingFile &file : saver().failedFiles()) {
         if (opened.isEmpty() || file.input() != opened)
@@ -229,13 +248,13 @@ bool PictureSaving::finishBeforeQuitting()
         [&](const QFileInfo &, const QFileInfo &output) { unsaved.removeOne(output.fileName()); });
     const QDeadlineTimer patience(kPatience);
     const auto isStuck = [this] {
-        return (!isSavingPicture() || isSilent(m_savedTo)) && saver().isStuck();
+        return std::ranges::all_of(m_beingSaved, isSilent) && saver().isStuck();
     };
     saver().waitToClose([&] { return !isActive() || (patience.hasExpired() && isStuck()); });
 
     QStringList names = unsaved;
-    if (m_ownSaves > 0)
-        names.append(QFileInfo(m_engine.currentFilePath()).fileName());
+    for (const QString &path : std::as_const(m_beingSaved))
+        names.append(QFileInfo(path).fileName());
     if (names.isEmpty()) // older copies may have failed
         return !m_engine.isPictureChanged() && (!hasUnsavedFiles() || askToQuitWithoutSaving());
     constexpr int kMostNames = 10;
@@ -257,8 +276,10 @@ void PictureSaving::offerUnfinishedSaves()
         switch (CMessageBox::putBackMessage(&m_window,
                                             text + '\n' + QString::fromStdString(save.copy))) {
         case QMessageBox::Yes:
-            if (const auto status = Juv::FinishSave(save); !status.IsOk())
-                tellFailure(status.code);
+            if (const auto status = readFrom(QString::fromStdString(save.target),
+                                             [save] { return Processing::finishSave(save); });
+                status && !status->IsOk())
+                tellFailure(status->code);
             break;
         case QMessageBox::Discard:
             Juv::DropSave(save);
@@ -275,16 +296,15 @@ bool PictureSaving::save(bool mayAsk)
 {
     if (m_host)
         return saveToHost();
-    return saveToFile(m_engine.currentFilePath(), mayAsk);
+    return saveToFile(m_file.path(), mayAsk);
 }
 
 bool PictureSaving::saveAs()
 {
-    const IProcessEngine &engine = m_engine;
-    if (!engine.isPictureLoaded())
+    if (!m_engine.isPictureLoaded())
         return false;
-    const QFileInfo opened(engine.currentFilePath());
-    const Juv::FileFormat format = engine.inputFormat() == Juv::FileFormat::kTiff
+    const QFileInfo opened(m_file.path());
+    const Juv::FileFormat format = m_engine.inputFormat() == Juv::FileFormat::kTiff
                                        ? Juv::FileFormat::kTiff
                                        : Juv::FileFormat::kJpeg;
     const QString ownSuffix = CeUtils::extensionsForFormat(format).value(0);
@@ -316,19 +336,18 @@ bool PictureSaving::saveToHost()
     if (m_imageSaved)
         m_engine.setCurrentDictionaryAsSaveDictionary();
     else
-        tellFailure(std::exchange(m_failure, {}).reason);
+        tellFailure(std::exchange(m_result, {}).failure);
     emit resultsChanged();
     return m_imageSaved;
 }
 
 bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
 {
-    if (path.isEmpty() || !waitFor(path, [&path] { return mayTouch(path); }))
+    if (path.isEmpty())
         return false;
     if (mayAsk)
         offerUnfinishedSaves();
-    const IProcessEngine &engine = m_engine;
-    const QSize size = engine.getSizeOfProcessedResultImage();
+    const QSize size = m_engine.getSizeOfProcessedResultImage();
     if (!Juv::CanHold(CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix()),
                       {size.width(), size.height()})) {
         CMessageBox::warning(&m_window,
@@ -336,97 +355,100 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
                                 "than 65,500 pixels on a side. Please save it as TIFF."));
         return false;
     }
-    // An earlier save of the same file has to be told from what others do to it.
-    const bool isOver = isOpenedFile(path);
-    const auto readStamp = [path] { return Juv::StampOf(path.toStdString()); };
-    const auto chosen = readFrom(path, readStamp);
-    if (!chosen || (isOver && (!waitForPicture() || !isOpenedFile(path))))
+    return m_file.isAt(path) ? replaceOpenedFile(mayAsk) : saveCopy(path);
+}
+
+bool PictureSaving::replaceOpenedFile(bool mayAsk)
+{
+    if (!waitForPicture()) // or the earlier save would look like a change by others
         return false;
-    const auto read = [file = engine.currentFilePath(), known = m_knownStamp] {
-        return readContent(file, known);
+    const CJuvImageWrapperPtr picture = m_engine.image();
+    const bool isSaved = m_file.stamp() != picture->fileStamp(); // without the film
+    const auto read = [path = m_file.path(), known = m_file.stamp(),
+                       hasFilm = !isSaved && picture->image()->HasFilm()] {
+        return readOverwritten(path, known, hasFilm);
     };
-    const auto replaced = isOver && mayAsk ? readFrom(path, read) : Content();
-    if (!replaced)
+    const auto found = readFrom(m_file.path(), read);
+    if (!found)
         return false;
-    if (const QString loss = lossByOverwriting(*replaced); !loss.isEmpty()) {
-        switch (CMessageBox::overwriteMessage(&m_window, loss, m_isStandalone)) {
-        case QMessageBox::Yes:
-            break;
-        case QMessageBox::Save:
-            return saveAs();
-        default:
-            return false;
-        }
-    }
-    const std::optional<FormatOptions> options = askForOptions(path);
-    const auto present = options ? readFrom(path, readStamp) : std::nullopt;
+    const int answer = !mayAsk || found->loss.isEmpty()
+                           ? QMessageBox::Yes
+                           : CMessageBox::overwriteMessage(&m_window, found->loss, m_isStandalone);
+    if (answer != QMessageBox::Yes)
+        return answer == QMessageBox::Save && saveAs();
+    const auto options = askForOptions(m_file.path());
+    const QString path = m_file.path(); // it may have moved meanwhile
+    const auto readKnown = [path, known = found->file] { // new times alone don't matter
+        return OpenedFile::isChanged(path, known) ? known : Juv::StampOf(path.toStdString());
+    };
+    const auto known = options ? readFrom(path, readKnown) : std::nullopt;
+    return known && startSaving(path, *options, mayAsk ? known : std::nullopt);
+}
+
+bool PictureSaving::saveCopy(const QString &path)
+{
+    const auto read = [path] { return Juv::StampOf(path.toStdString()); };
+    const auto chosen = readFrom(path, read);
+    const auto options = chosen ? askForOptions(path) : std::nullopt;
+    const auto present = options ? readFrom(path, read) : std::nullopt;
     if (!present)
         return false;
-    if (!isOver && present->size >= 0 && *present != *chosen &&
-        !CNativeDialogs::mayReplace(&m_window, path))
+    if (present->size >= 0 && *present != *chosen && !CNativeDialogs::mayReplace(&m_window, path))
         return saveAs();
-    // What the user knows of. Without a question, the opened file goes whatever it is by now.
-    const auto agreed =
-        isOver && !mayAsk ? std::nullopt : std::optional(isOver ? replaced->stamp : *present);
-    m_savedTo = path;
-    ++m_ownSaves; // until the engine answers, also that it left the file to the saver
-    m_engine.saveOpenedFile(path, options->jpegQuality, options->tiffCompress, options->tiffTo8Bits,
-                            m_isStandalone ? &saver() : nullptr, agreed);
+    return startSaving(path, *options, present);
+}
+
+bool PictureSaving::startSaving(const QString &path, const FormatOptions &options,
+                                const std::optional<Juv::FileStamp> &replaced)
+{
+    m_beingSaved.append(path);
+    m_result = {path}; // the engine tells none when it leaves the file to the saver
+    m_engine.saveOpenedFile(path, options.jpegQuality, options.tiffCompress, options.tiffTo8Bits,
+                            m_isStandalone ? &saver() : nullptr, replaced);
     emit resultsChanged();
     if (m_isStandalone)
         return true;
-    waitNonBlocking([this] { return !isActive(); }, true);
-    return m_lastSaveSucceeded;
-}
-
-bool PictureSaving::isOpenedFile(const QString &path) const
-{
-    return normalizedFilePath(path) == normalizedFilePath(m_engine.currentFilePath());
+    return waitFor(path, [this] { return !isActive(); }) && m_lastSaveSucceeded;
 }
 
 template <typename Read>
 std::optional<std::invoke_result_t<Read>> PictureSaving::readFrom(const QString &path,
                                                                   const Read &read) const
 {
+    const auto readWhenAnswered = [path, read] {
+        awaitShare(path);
+        return read();
+    };
     std::optional<std::invoke_result_t<Read>> result;
     QObject owner;
-    runInBackground(&owner, read, [&](const auto &found) { result = found; });
+    runInBackground(&owner, readWhenAnswered, [&](const auto &found) { result = found; });
     return waitFor(path, [&] { return result.has_value(); }) ? result : std::nullopt;
 }
 
-PictureSaving::Content PictureSaving::readContent(const QString &path, const Juv::FileStamp &known)
+PictureSaving::Overwritten PictureSaving::readOverwritten(const QString &path,
+                                                          const Juv::FileStamp &known, bool hasFilm)
 {
+    Processing::awaitWriting(path); // which may go on after `Unanswered`
     const std::string file = path.toStdString();
     const Juv::FileStamp present = Juv::StampOf(file);
     if (present.size < 0)
         return {};
-    return {present, present != Processing::replaceableFile(path, path, known),
-            Juv::HasOtherTiffPictures(file), Juv::HasPrintingColors(file),
-            Juv::HasTransparency(file)};
-}
-
-QString PictureSaving::lossByOverwriting(const Content &content) const
-{
-    if (content.stamp.size < 0)
-        return {};
-    const QString name = QFileInfo(m_engine.currentFilePath()).fileName();
+    const QString name = QFileInfo(path).fileName();
     QStringList losses;
-    if (content.isChangedByOthers)
+    if (OpenedFile::isChanged(path, Processing::replaceableFile(path, path, known)))
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);
-    const CJuvImageWrapperPtr picture = m_engine.image();
-    const bool wasSaved = m_knownStamp != picture->fileStamp(); // without the film
-    if ((!wasSaved && picture->image()->HasFilm()) || content.hasMoreThanPicture)
+    if (hasFilm || Juv::HasOtherTiffPictures(file))
         losses << tr("“%1” holds more than the picture that you see: other pages, layers or a "
                      "film. They would be lost.")
                       .arg(name);
-    if (content.hasPrintingColors)
+    if (Juv::HasPrintingColors(file))
         losses << tr("“%1” has printing colors (CMYK). They would become screen colors (RGB).")
                       .arg(name);
-    if (content.hasTransparency)
+    if (Juv::HasTransparency(file))
         losses << tr("“%1” has transparent parts. They would become opaque.").arg(name);
-    return losses.join('\n');
+    return {present, losses.join('\n')};
 }
 
 std::optional<PictureSaving::FormatOptions> PictureSaving::askForOptions(const QString &path) const

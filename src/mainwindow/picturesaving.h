@@ -11,6 +11,7 @@
 #include <type_traits>
 
 class IProcessEngine;
+class OpenedFile;
 class QWidget;
 
 namespace JUV_NAMESPACE {
@@ -25,8 +26,8 @@ class PictureSaving : public QObject
 
 public:
     /// The host is the request of a program that hands over pixels instead of a file, else null.
-    PictureSaving(QWidget &window, IProcessEngine &engine, ApplicationMode mode,
-                  JUV_NAMESPACE::PhotoshopDataStructure *host);
+    PictureSaving(QWidget &window, IProcessEngine &engine, const OpenedFile &file,
+                  ApplicationMode mode, JUV_NAMESPACE::PhotoshopDataStructure *host);
     ~PictureSaving() override;
 
     /// Whether there are files that are being saved, or could not be saved until now.
@@ -41,7 +42,7 @@ public:
     bool finishBeforeQuitting();
 
     /// Whether the program itself is writing the opened picture to its files.
-    bool isSavingPicture() const { return m_ownSaves > 0; }
+    bool isSavingPicture() const { return !m_beingSaved.isEmpty(); }
     /// Waits for that. False when it failed, which the user knows.
     bool waitForPicture();
 
@@ -70,26 +71,29 @@ private:
         bool tiffCompress = false;
         bool tiffTo8Bits = false;
     };
-    struct Failure
+    struct Result
     {
         QString path;
-        Juv::ImageStatusCode reason{};
+        Juv::ImageStatusCode failure{};
     };
     /// None when the user gave up.
     std::optional<FormatOptions> askForOptions(const QString &path) const;
     /// Hands the corrected pixels back. True also when the host is gone and the user gives up the
     /// changes.
     bool saveToHost();
-    /// What is known of the opened file before it is overwritten.
-    struct Content
-    {
-        Juv::FileStamp stamp;
-        bool isChangedByOthers = false;
-        bool hasMoreThanPicture = false;
-        bool hasPrintingColors = false;
-        bool hasTransparency = false;
-    };
+    /// False when the user gives up.
     bool saveToFile(const QString &path, bool mayAsk = true);
+    bool replaceOpenedFile(bool mayAsk);
+    bool saveCopy(const QString &path);
+    /// Replaces only the file of that stamp, or any when there is none.
+    bool startSaving(const QString &path, const FormatOptions &options,
+                     const std::optional<Juv::FileStamp> &replaced);
+    /// The opened file before it is overwritten.
+    struct Overwritten
+    {
+        Juv::FileStamp file;
+        QString loss; // what the user should know; mostly nothing
+    };
     /// Waits until the predicate holds. When the share on which the path lies takes long for it,
     /// the user is told, and may give up; then it is false.
     bool waitFor(const QString &path, const ICustomWaitPredicate &isDone) const;
@@ -98,15 +102,15 @@ private:
     template <typename Read>
     std::optional<std::invoke_result_t<Read>> readFrom(const QString &path, const Read &read) const;
     /// Reads up to all of the file.
-    static Content readContent(const QString &path, const Juv::FileStamp &known);
-    bool isOpenedFile(const QString &path) const;
-    /// What the user should know before the opened file is overwritten; mostly nothing.
-    QString lossByOverwriting(const Content &content) const;
+    static Overwritten readOverwritten(const QString &path, const Juv::FileStamp &known,
+                                       bool hasFilm);
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     /// Asks what is to become of a file that somebody else has written meanwhile.
     void saveAfterOthers(const QString &path);
     void tellFailure(Juv::ImageStatusCode reason) const;
+    /// As long as nobody knows whether the file was written, or until the user closes the box.
+    void tellSilence(const QString &path) const;
     /// Whether files are being saved.
     bool isActive() const;
     bool isWriting(const QString &path) const;
@@ -117,12 +121,11 @@ private:
 
     QWidget &m_window;
     IProcessEngine &m_engine;
+    const OpenedFile &m_file;
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
-    Juv::FileStamp m_knownStamp; // of the opened file, as last read or written by us
-    Failure m_failure;           // told before the end of the save
-    int m_ownSaves = 0;          // that the program itself is writing
-    QString m_savedTo;           // by the last of them
+    QStringList m_beingSaved; // by the program itself
+    Result m_result;          // of one of them, told just before its end
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
 };

@@ -51,6 +51,16 @@ QStringList askedShares()
     return paths;
 }
 
+/// Returns when it has answered.
+void askShare(const QString &path)
+{
+    struct statfs facts = {}; // which no cache knows
+    statfs(QFile::encodeName(path).constData(), &facts);
+    // KDE's program answers that itself. It asks the server for a name that it doesn't know.
+    if (const QString share = shareOf(path); share.contains("/kio-fuse-"))
+        QFileInfo::exists(share + "/.none");
+}
+
 } // namespace
 
 bool mayTouch(const QString &path)
@@ -71,15 +81,6 @@ bool isAnyShareSilent()
     // Those asked before may be some folders below what is mounted.
     const QStringList shares = mountedShares() + askedShares();
     return std::any_of(shares.begin(), shares.end(), isSilent);
-}
-
-void askShare(const QString &path)
-{
-    struct statfs facts = {}; // which no cache knows
-    statfs(QFile::encodeName(path).constData(), &facts);
-    // KDE's program answers that itself. It asks the server for a name that it doesn't know.
-    if (const QString share = shareOf(path); share.contains("/kio-fuse-"))
-        QFileInfo::exists(share + "/.none");
 }
 
 bool isAnswering(const QString &path, const std::function<void()> &ask)
@@ -104,6 +105,16 @@ bool isAnswering(const QString &path, const std::function<void()> &ask)
     }
     return shares.answered.wait_until(lock, share.patienceEnds,
                                       [&share] { return !share.isAsked; });
+}
+
+void awaitShare(const QString &path)
+{
+    const QString share = shareOf(path);
+    if (share.isEmpty() || isAnswering(share, [path] { askShare(path); }))
+        return;
+    Shares &shares = theShares();
+    std::unique_lock lock(shares.mutex);
+    shares.answered.wait(lock, [&] { return !shares.byPath[share].isAsked; });
 }
 
 bool isFolder(const QString &path)

@@ -15,8 +15,9 @@ bool isSilent(const QString &path);
 /// The same for all shares that are mounted.
 bool isAnyShareSilent();
 
-/// Returns when the share on which the path lies has answered, maybe never.
-void askShare(const QString &path);
+/// Returns when the share on which the path lies has answered, however late; maybe never. Not for
+/// the interface's thread.
+void awaitShare(const QString &path);
 /// Whether a share answers within a moment, with a question that ends when it has.
 bool isAnswering(const QString &share, const std::function<void()> &ask);
 

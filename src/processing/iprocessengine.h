@@ -205,9 +205,10 @@ public:
 
     // ---- Saving
 
-    /// Ends in exactly one `fileSaveCompleted`. Without a saver the program itself writes the file.
-    /// With a stamp, which may be that of no file, only the file that has it is replaced, or what
-    /// we have written there since: others may have done so, too.
+    /// Ends in exactly one `fileSaveCompleted`. After `Unanswered` a second one tells how it really
+    /// ended, if the picture is still open then. Without a saver the program itself writes the
+    /// file. With a stamp, which may be that of no file, only the file that has it is replaced, or
+    /// what we have written there since: others may have done so, too.
     virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
                                 bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr,
                                 const std::optional<Juv::FileStamp> &replaced = {}) = 0;

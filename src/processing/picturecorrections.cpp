@@ -33,17 +33,29 @@ bool PictureCorrections::add(Juv::Dictionary added)
     });
     if (!changes)
         return false;
-    // New lines are plumb or level as the picture is seen now.
+    // Lines have an empty mode while they are switched off, and come back as they were.
     const auto isNew = [&](CCEDualString key) {
         const Juv::Value &value = added.GetValueForKey(key);
-        return value.IsValid() && !(value == parameters.GetValueForKey(key));
+        const Juv::Value &present = parameters.GetValueForKey(key);
+        return value.IsValid() && !(value == present) && !(value == "") && !(present == "");
     };
-    if (isNew(CeKeys::KeystoningMode) || isNew(CeKeys::KeystoningAutoMode) ||
-        isNew(CeKeys::KeystoningPoints))
-        parameters.RemoveValueForKey(CeKeys::KeystoningTurned);
+    const bool areLinesNew = isNew(CeKeys::KeystoningMode) || isNew(CeKeys::KeystoningAutoMode) ||
+                             isNew(CeKeys::KeystoningPoints);
+    const bool isLevelled = isNew(CeKeys::KeystoningHorizon) || isNew(CeKeys::KeystoningHorizonAuto);
+    const bool areLinesOff = parameters.GetValueForKey(CeKeys::KeystoningMode) == "";
     if (isNew(CeKeys::KeystoningHorizonAuto))
         parameters.RemoveValueForKey(CeKeys::KeystoningHorizonTurned);
+    if (areLinesNew)
+        parameters.RemoveValueForKey(CeKeys::KeystoningTurned);
     parameters.AddEntriesFromDictionary(added);
+    // New lines are plumb or level as the picture is seen now, and so are old ones when it was
+    // levelled while they were off. An automatic horizon will find its angle anew.
+    if (areLinesNew || (areLinesOff && isLevelled && !isNew(CeKeys::KeystoningHorizonActive)))
+        parameters.SetValueForKey(
+            CeKeys::KeystoningHorizonBase,
+            parameters.GetValueForKey(CeKeys::KeystoningHorizonAuto).AsBool()
+                ? 0.0
+                : parameters.GetValueForKey(CeKeys::KeystoningHorizon).AsDouble());
     return true;
 }
 
@@ -72,8 +84,7 @@ void PictureCorrections::turn(ImageOrientation newOrientation)
             parameters.RemoveValueForKey(isTurned);
     };
     if (newOrientation.isTransposed() != orientation.isTransposed()) {
-        keep(!parameters.GetValueForKey(CeKeys::KeystoningMode).AsString().empty(),
-             CeKeys::KeystoningTurned);
+        keep(parameters.GetValueForKey(CeKeys::KeystoningMode).IsValid(), CeKeys::KeystoningTurned);
         keep(parameters.GetValueForKey(CeKeys::KeystoningHorizonAuto).AsBool(),
              CeKeys::KeystoningHorizonTurned);
     }

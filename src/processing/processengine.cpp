@@ -338,10 +338,10 @@ bool CProcessEngine::saveOpenedFileSync(const QString &path, int jpegQuality, bo
 {
     if (!m_picture)
         return false;
-    std::optional<bool> success;
-    save({path, jpegQuality, tiffCompress, tiffTo8Bits}, [&](bool saved) { success = saved; });
-    waitNonBlocking([&] { return success.has_value(); }, false);
-    return *success;
+    const auto success = std::make_shared<std::optional<bool>>(); // a second answer may come later
+    save({path, jpegQuality, tiffCompress, tiffTo8Bits}, [=](bool saved) { *success = saved; });
+    waitNonBlocking([&] { return success->has_value(); }, false);
+    return **success;
 }
 
 PixelDataPtr CProcessEngine::processOpenedImageForPS()
@@ -374,14 +374,16 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
     m_corrections.beingSaved = saved;
     m_saving.saveToFile(
         saveOrder(), options,
-        [this, path = options.path, done = std::move(done), saved](const SaveResult &result) {
+        [this, path = options.path, done = std::move(done), saved,
+         picture = image()](const SaveResult &result) {
+            if (picture != image())
+                return; // the user has gone on after `Unanswered`
             const bool success = result.status.IsOk();
             if (!m_saving.isActive())
                 m_corrections.beingSaved.reset();
             if (success) {
                 m_corrections.saved = saved;
-                if (m_picture)
-                    m_picture->handedOver.reset();
+                m_picture->handedOver.reset();
                 emit fileWritten(path, result.file);
             } else {
                 emit fileNotSaved(path, result.status.code);

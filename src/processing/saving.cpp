@@ -41,7 +41,12 @@ public:
     void give(const Result &given)
     {
         if (!m_isGiven.exchange(true))
-            m_mailbox.post([done = m_done, given] { done(given); });
+            tell(given);
+    }
+    /// What holds until the answer is given.
+    void tell(const Result &given)
+    {
+        m_mailbox.post([done = m_done, given] { done(given); });
     }
 
     Result result{};
@@ -156,18 +161,20 @@ void giveUpWhenSilent(Mailbox &mailbox, const QString &path,
 {
     const auto hasAnswered = std::make_shared<std::atomic<bool>>(false);
     backgroundThreads()->start([=] {
-        askShare(path);
+        awaitShare(path);
         *hasAnswered = true;
     });
     QTimer::singleShot(std::chrono::seconds(30), &mailbox, [=, &mailbox] {
         const auto open = answer.lock();
-        if (open && *hasAnswered)
+        if (!open)
+            return;
+        if (*hasAnswered)
             return giveUpWhenSilent(mailbox, path, answer);
-        if (open)
-            open->writing.Cancel();
-        // Too late when the old file is being replaced: nobody knows how that ends.
-        if (open && open->writing.TestCancel())
+        open->writing.Cancel();
+        if (open->writing.TestCancel())
             open->give({{Juv::ImageStatusCode::CannotWrite, "The share keeps silent."}});
+        else // the old file is being replaced, and nobody knows yet how that ends
+            open->tell({{Juv::ImageStatusCode::Unanswered, "The share keeps silent."}});
     });
 }
 
@@ -196,12 +203,28 @@ SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Pro
     return writeFile(order, options, rendered, writing);
 }
 
+Juv::ImageStatus finishSave(const Juv::UnfinishedSave &save)
+{
+    return Juv::RunImageJob(nullptr, [&save](Juv::ImageJob &) {
+        const QString path = QString::fromStdString(save.target);
+        noteWritten(path, path, Juv::ReplacementFile(save).Commit());
+    });
+}
+
 bool isWriting()
 {
     std::unique_lock lock(writtenFiles().mutex);
     const QStringList paths = writtenFiles().open;
     lock.unlock();
     return !std::all_of(paths.begin(), paths.end(), isSilent);
+}
+
+void awaitWriting(const QString &path)
+{
+    waitBlocking([&path] {
+        const std::lock_guard lock(writtenFiles().mutex);
+        return !writtenFiles().open.contains(path);
+    });
 }
 
 Saving::~Saving()
@@ -257,14 +280,15 @@ template <typename Result>
 void Saving::add(std::function<void(const Result &)> done, Work<Result> work,
                  std::function<bool()> mayBegin)
 {
-    ++m_open;
-    auto answer = std::make_shared<Answer<Result>>(m_mailbox, [this, done](const Result &result) {
-        --m_open;
+    const int number = ++m_count;
+    m_open.insert(number);
+    auto answer = std::make_shared<Answer<Result>>(m_mailbox, [=, this](const Result &result) {
+        m_open.remove(number);
         done(result);
     });
     // The id is unique: a second save never takes the place of a first one.
     auto task = std::make_unique<FunctionTask>(
-        "SaveTaskId" + QString::number(++m_count), kTaskType,
+        "SaveTaskId" + QString::number(number), kTaskType,
         [answer = std::move(answer), work](Juv::Progress &progress) { work(answer, progress); });
     m_waiting.push_back({std::move(task), std::move(mayBegin)});
     beginWaiting();

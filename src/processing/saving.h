@@ -2,10 +2,13 @@
 
 #include "bridge/juvimagewrapper.h"
 #include "engine/agent.h"
-#include "framework/filestamp.h"
+#include "framework/safetycopy.h"
+#include "framework/status.h"
 #include "processenginejob.h"
 #include "rendering.h"
 #include "sharewrites.h"
+
+#include <QSet>
 
 #include <deque>
 #include <optional>
@@ -43,8 +46,12 @@ struct SaveResult
 
 /// Renders and writes on the calling thread. What fails is logged.
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress);
+/// Puts a copy where it belongs, on the calling thread.
+Juv::ImageStatus finishSave(const Juv::UnfinishedSave &save);
 /// Whether any thread is writing a picture, other than to a share that keeps silent.
 bool isWriting();
+/// Returns when no thread is writing this file any more; maybe never.
+void awaitWriting(const QString &path);
 
 /// Remembers what was written for a picture, here or by the saver.
 void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file);
@@ -55,8 +62,8 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
 /// whatever happens to the opened picture meanwhile, and answered exactly once through the mailbox.
-/// A share that keeps silent for long counts as a failure, and nothing is replaced there later.
-/// Only when that has begun already, the answer comes at its end.
+/// A share that keeps silent for long counts as a failure, and nothing is replaced there later,
+/// unless that has begun already: then `Unanswered` comes before the answer.
 class Saving
 {
 public:
@@ -72,8 +79,8 @@ public:
     void beginWaiting();
     void renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done);
 
-    /// Whether an answer is missing.
-    bool isActive() const { return m_open > 0; }
+    /// Whether an answer is missing, other than from a share that keeps silent for long.
+    bool isActive() const { return !m_open.isEmpty(); }
     /// Waits for all answers. Events are handled meanwhile, but no user input.
     void wait();
 
@@ -90,7 +97,7 @@ private:
              std::function<bool()> mayBegin = {});
 
     Mailbox &m_mailbox;
-    int m_open = 0;
+    QSet<int> m_open; // the numbers of orders that nothing was told of
     int m_count = 0;
     std::deque<Waiting> m_waiting;
     ShareWrites m_shareWrites; // for the pool's thread

@@ -223,12 +223,22 @@ void CBackgroundSaver::onSilence()
     if (m_saver)
         m_saver->leave();
     m_saver.reset();
-    if (m_ownQueue)
-        m_ownQueue.release()->disconnect(this);
+    leaveOwnQueue(0);
     if (m_pending.isEmpty())
         return endBatch();
     for (const PendingFile &file : QList(m_pending))
         handOver(file);
+}
+
+void CBackgroundSaver::leaveOwnQueue(int patience)
+{
+    if (!m_ownQueue)
+        return;
+    m_ownQueue->disconnect(this);
+    m_ownQueue->clear();
+    if (!m_ownQueue->waitForDone(patience))
+        (void)m_ownQueue.release(); // it would wait for ever
+    m_ownQueue.reset();
 }
 
 void CBackgroundSaver::closeDaemon()
@@ -236,13 +246,7 @@ void CBackgroundSaver::closeDaemon()
     constexpr int kUntilItStops = 3000;
     m_answerTimer.stop();
     m_saver.reset();
-    if (m_ownQueue) {
-        m_ownQueue->disconnect(this);
-        m_ownQueue->clear();
-        if (!m_ownQueue->waitForDone(kUntilItStops))
-            (void)m_ownQueue.release(); // it would wait for ever
-        m_ownQueue.reset();
-    }
+    leaveOwnQueue(kUntilItStops);
     m_pending.clear();
     m_processing = false;
 }

@@ -97,6 +97,8 @@ private:
     void onDaemonClosed(CImageSaverProcess::End end);
     void onSilence();
     void saveByOurselves();
+    /// Its work goes on only where it hangs.
+    void leaveOwnQueue(int patience);
     void endBatch();
     void reportError(const PendingFile &file, ApplicationCommand::SaveErrorCode error);
     void reportPendingFiles(ApplicationCommand::SaveErrorCode error);

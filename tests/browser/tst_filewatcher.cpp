@@ -129,7 +129,13 @@ void TestFileWatcher::files_data()
         << "mv p/2019/.b.tmp p/2019/b.jpg" << QStringList{"p/2019/.b.tmp -> " + b, "modified " + b};
     QTest::newRow("replaced, the old one moved away first")
         << "cd p/2019; mv b.jpg b.jpg~; cp a.jpg b.jpg; rm b.jpg~"
-        << QStringList{"removed " + b, "added " + b, "removed " + b + '~'};
+        << QStringList{"removed " + b, "added " + b + '~', "added " + b, "removed " + b + '~'};
+    QTest::newRow("replaced, the old one kept")
+        << "cd p/2019; mv b.jpg old.jpg; cp a.jpg b.jpg"
+        << QStringList{"removed " + b, "added p/2019/old.jpg", "added " + b};
+    QTest::newRow("renamed, the old name in use for a moment")
+        << "cd p/2019; mv b.jpg c.jpg; touch b.jpg; rm b.jpg"
+        << QStringList{b + " -> p/2019/c.jpg", "added " + b, "removed " + b};
     QTest::newRow("moved in") << "mv other/far.jpg p/2019" << QStringList{"added p/2019/far.jpg"};
     QTest::newRow("moved in, onto another")
         << "mv other/far.jpg " + b << QStringList{"modified " + b};
@@ -174,6 +180,9 @@ void TestFileWatcher::folders_data()
         << "rmdir p/20" << QStringList() << "p/2019";
     QTest::newRow("another in its place")
         << "mv p/2019 other/aside; mkdir p/2019; cp -p other/aside/* p/2019"
+        << QStringList{"removed p/2019/.b.tmp"} << "p/2019";
+    QTest::newRow("another in its place, the old one beside it")
+        << "mv p/2019 p/old; mkdir p/2019; cp -p p/old/* p/2019"
         << QStringList{"removed p/2019/.b.tmp"} << "p/2019";
 }
 

@@ -101,7 +101,7 @@ void TestARWidget::aTypedRatioIsChosenAndKept()
 
 void TestARWidget::sizesOfPrintsAreRatios()
 {
-    for (const QString size : {"13x18", "24X30", "10×15"}) {
+    for (const QString size : {"13x18", "24X30", "10×15", "16:10"}) {
         m_widget->selectEntry(addCustomRow(), true);
         m_edit->insert(size);
         const QString typed = m_edit->text();

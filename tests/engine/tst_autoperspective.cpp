@@ -20,6 +20,7 @@ private slots:
     void aLevelShoreStaysAsItIs();
     void halfOfThePhotographIsKept();
     void aCameraHeldAskewIsPutRight();
+    void boardsOfAMatAreNoHouse();
 };
 
 namespace {
@@ -147,17 +148,28 @@ void TestAutoPerspective::halfOfThePhotographIsKept()
             std::abs(slope(left, right)) / 2);
 }
 
-// Though the turn alone costs more than half of the photograph.
 void TestAutoPerspective::aCameraHeldAskewIsPutRight()
 {
-    const TestCamera camera{kCanvas, 900, 8, 5, 24};
-    const std::vector<LineSegment> lines = FindLines(photoOfHouse(camera), kCanvas);
-    const AutoPerspective found = FindPerspective(lines, AutoLines::Vertical, kCanvas);
-    QCOMPARE(found.status, AutoStatus::Ok);
-    const Matrix3 matrix = solutionOf(found).matrix;
-    const double leaning =
-        lean(apply(matrix, camera.see(0.1, -0.2)), apply(matrix, camera.see(0.1, 0.2)));
-    QVERIFY2(std::abs(leaning) < 0.5, qPrintable(QString::number(leaning)));
+    const TestCamera cameras[] = {{kCanvas, 900, 8, 5, 24}, // the turn alone costs half of it
+                                  {kCanvas, 240, 8, 0, 3}}; // the house is small, as are its lines
+    for (const TestCamera &camera : cameras) {
+        const std::vector<LineSegment> lines = FindLines(photoOfHouse(camera), kCanvas);
+        const AutoPerspective found = FindPerspective(lines, AutoLines::Vertical, kCanvas);
+        QCOMPARE(found.status, AutoStatus::Ok);
+        const Matrix3 matrix = solutionOf(found).matrix;
+        const double leaning =
+            lean(apply(matrix, camera.see(0.1, -0.2)), apply(matrix, camera.see(0.1, 0.2)));
+        QVERIFY2(std::abs(leaning) < 0.5, qPrintable(QString::number(leaning)));
+    }
+}
+
+void TestAutoPerspective::boardsOfAMatAreNoHouse()
+{
+    std::vector<LineSegment> boards;
+    for (int x = 20; x < kCanvas.width; x += 20)
+        boards.push_back({{x + 8.0, 340}, {double(x), 360}});
+    QCOMPARE(FindPerspective(boards, AutoLines::Vertical, kCanvas).status,
+             AutoStatus::NotEnoughLines);
 }
 
 TEST_CLASS(TestAutoPerspective)

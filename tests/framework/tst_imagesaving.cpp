@@ -55,6 +55,7 @@ private slots:
     void whatWasWrittenIsTold();
     void changesWithTheirTimePutBack();
     void changesInPlaceWithTheirTimePutBack();
+    void unreadableFilesCountAsUnchanged();
     void linksStayLinks();
     void whatBelongsToTheFileStays();
     void otherFormatsAreRefused();
@@ -284,7 +285,8 @@ void TestImageSaving::whatIsNoLongerTrueIsLeftOut_data()
     QTest::addColumn<QByteArray>("caption");
     for (const char *source : {"a.jpg", "a.tif"}) {
         QTest::addRow("%s", source) << source << QByteArray("Graz _mdash;");
-        QTest::addRow("%s, XMP that nobody can read", source) << source << QByteArray("Graz &mdash;");
+        QTest::addRow("%s, XMP that nobody can read", source)
+            << source << QByteArray("Graz &mdash;");
     }
 }
 
@@ -634,6 +636,18 @@ void TestImageSaving::changesInPlaceWithTheirTimePutBack()
     QCOMPARE(changed.modified, before.modified);
     QVERIFY(changed != before);
     QVERIFY(changed.StringRepr() != before.StringRepr());
+}
+
+// As when another computer has locked it.
+void TestImageSaving::unreadableFilesCountAsUnchanged()
+{
+    TestPictures::write(file("a.jpg"), "before");
+    const FileStamp before = StampOf(file("a.jpg").toStdString());
+    QVERIFY(before != FileStamp() && before == FileStamp::FromString(before.StringRepr()));
+    QFile::setPermissions(m_folder->path(), QFile::Permissions(0x5555));
+    QFile::setPermissions(file("a.jpg"), {});
+    const OrdinaryUser user;
+    QVERIFY(before == StampOf(file("a.jpg").toStdString()));
 }
 
 void TestImageSaving::linksStayLinks()

@@ -28,8 +28,10 @@ private slots:
     void killsLeaveNothingForLong();
     void damagedFilesAreMended_data();
     void damagedFilesAreMended();
+    void onlyTheNewestCopyIsOffered();
     void lostFilesLeaveTheCopy_data();
     void lostFilesLeaveTheCopy();
+    void serverGoesBeforeItCanTell();
     void cancelledSavesReplaceNothing();
     void privatePicturesStayPrivate();
 };
@@ -124,7 +126,7 @@ void TestSafetyCopy::killsLoseNothing()
         QVERIFY(!isDamaged || unfinished.size() == 1);
         for (const UnfinishedSave &save : unfinished) {
             QVERIFY(whole.contains(contentOf(save.copy)));
-            QVERIFY(FinishSave(save).IsOk());
+            ReplacementFile(save).Commit();
             QVERIFY(whole.contains(contentOf(path)));
         }
         QVERIFY(UnfinishedSaves(safety).empty());
@@ -159,16 +161,20 @@ void TestSafetyCopy::killsLeaveNothingForLong()
 void TestSafetyCopy::damagedFilesAreMended_data()
 {
     QTest::addColumn<QByteArray>("target");
+    QTest::addColumn<bool>("isUntouched");
     QTest::addColumn<bool>("isUnfinished");
-    QTest::newRow("half written") << QByteArray("ne") << true;
-    QTest::newRow("half written, of the same size") << QByteArray("ned") << true;
-    QTest::newRow("gone") << QByteArray() << true;
-    QTest::newRow("only the end was missed") << QByteArray("new") << false;
+    QTest::newRow("half written") << QByteArray("ne") << false << true;
+    QTest::newRow("half written, of the same size") << QByteArray("ned") << false << true;
+    QTest::newRow("gone") << QByteArray() << true << true;
+    QTest::newRow("only the end was missed") << QByteArray("new") << false << false;
+    QTest::newRow("not replaced yet") << QByteArray("old") << true << false;
+    QTest::newRow("renamed by copying") << QByteArray("ne") << true << true;
 }
 
 void TestSafetyCopy::damagedFilesAreMended()
 {
     QFETCH(QByteArray, target);
+    QFETCH(bool, isUntouched);
     QFETCH(bool, isUnfinished);
     const QTemporaryDir folder;
     const QString picture = folder.filePath("a.jpg");
@@ -177,14 +183,32 @@ void TestSafetyCopy::damagedFilesAreMended()
     QVERIFY(QDir(folder.path()).mkpath("safety/1"));
     TestPictures::write(folder.filePath("safety/1/a.jpg"), "new");
     QVERIFY(QFile::link(picture, folder.filePath("safety/1/saved as")));
+    if (isUntouched)
+        TestPictures::write(folder.filePath("safety/1/untouched"), {});
 
     const std::string safety = folder.filePath("safety").toStdString();
     const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
     QCOMPARE(!unfinished.empty(), isUnfinished);
     if (isUnfinished)
-        QVERIFY(FinishSave(unfinished.front()).IsOk());
-    QCOMPARE(TestPictures::read(picture), QByteArray("new"));
+        ReplacementFile(unfinished.front()).Commit();
+    QCOMPARE(TestPictures::read(picture), isUnfinished ? QByteArray("new") : target);
     QVERIFY(QDir(folder.filePath("safety")).isEmpty());
+}
+
+void TestSafetyCopy::onlyTheNewestCopyIsOffered()
+{
+    const QTemporaryDir folder;
+    const std::string safety = folder.filePath("safety").toStdString();
+    for (const char *content : {"old", "new"}) {
+        SafetyCopy copy(safety, folder.filePath("a.jpg").toStdString());
+        TestPictures::write(QString::fromStdString(copy.Path()), content);
+        copy.Secure();
+    }
+    const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+    QCOMPARE(unfinished.size(), 1);
+    QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().copy)), "new");
+    ReplacementFile(unfinished.front()).Commit();
+    QVERIFY(UnfinishedSaves(safety).empty());
 }
 
 void TestSafetyCopy::lostFilesLeaveTheCopy_data()
@@ -230,6 +254,24 @@ void TestSafetyCopy::lostFilesLeaveTheCopy()
 
     save("newer", nullptr);
     QVERIFY(UnfinishedSaves(safety).empty());
+}
+
+void TestSafetyCopy::serverGoesBeforeItCanTell()
+{
+    const QTemporaryDir folder;
+    const std::string picture = folder.filePath("a.jpg").toStdString();
+    TestPictures::write(QString::fromStdString(picture), "old");
+    ReplacementFile file(picture, {});
+    TestPictures::write(QString::fromStdString(file.Path()), "newer");
+    struct : Testable
+    {
+        bool Test() const override { return rename(from.c_str(), to.c_str()) != 0; }
+        std::string from, to;
+    } server;
+    server.from = file.Path();
+    server.to = picture;
+    Progress progress(&server);
+    QCOMPARE(file.Commit(ImageJob(&progress)).size, 5);
 }
 
 void TestSafetyCopy::cancelledSavesReplaceNothing()

@@ -168,19 +168,23 @@ void TestNativeDialogs::folderBrowserPicksTheFolderShown()
 {
     const QTemporaryDir folder;
     QVERIFY(QFile(folder.filePath("a.jpg")).open(QIODevice::WriteOnly));
-    onModalDialog([](QDialog &dialog) {
-        auto &chooser = dynamic_cast<QFileDialog &>(dialog);
-        chooser.selectFile("a.jpg");
-        QMetaObject::invokeMethod(&dialog, "accept"); // as a double click on the file does
-        QVERIFY(dialog.isVisible());
-        for (auto *button : dialog.findChildren<QAbstractButton *>()) {
-            if (button->text() == "Select Folder")
-                button->click();
-        }
-    });
-    const QString chosen = Singleton<CNativeDialogs>::instance().getFileBrowserDirectory(
-        nullptr, "Open", folder.path(), "*.jpg");
-    QCOMPARE(chosen, folder.path());
+    QVERIFY(QDir(folder.path()).mkdir("trip"));
+    const auto chosenWith = [&folder](const QString &selected) {
+        onModalDialog([selected](QDialog &dialog) {
+            auto &chooser = dynamic_cast<QFileDialog &>(dialog);
+            chooser.selectFile(selected);
+            QMetaObject::invokeMethod(&dialog, "accept"); // as a double click on the file does
+            QVERIFY(dialog.isVisible());
+            for (auto *button : dialog.findChildren<QAbstractButton *>()) {
+                if (button->text() == "Select Folder")
+                    button->click();
+            }
+        });
+        return Singleton<CNativeDialogs>::instance().getFileBrowserDirectory(
+            nullptr, "Open", folder.path(), "*.jpg");
+    };
+    QCOMPARE(chosenWith("a.jpg"), folder.path());
+    QCOMPARE(chosenWith("trip"), folder.filePath("trip"));
 }
 
 /// Qt's chooser first looks at the folder where it was used last, also by other programs.
@@ -194,10 +198,13 @@ void TestNativeDialogs::silentSharesAreAvoided()
     QString folder;
     onModalDialog([&folder](QDialog &dialog) {
         folder = dynamic_cast<QFileDialog &>(dialog).directory().path();
+        QTest::keyClicks(dialog.findChild<QLineEdit *>("fileNameEdit"), "/");
+        QTRY_VERIFY(QApplication::activePopupWidget()); // proposes names
         dialog.reject();
     });
     Singleton<CNativeDialogs>::instance().getOpenFileName(nullptr, {}, {}, "JPEG (*.jpg)");
     QCOMPARE(folder, QDir::homePath());
+    QVERIFY(!QApplication::activePopupWidget());
     QCOMPARE(QSettings(QSettings::UserScope, "QtProject").value(key), last);
 }
 

@@ -109,10 +109,13 @@ void TestMainWindowHelpers::removedPictureKeepsItsNeighbours()
     setFiles(model, {"/p/a.jpg", "/p/b.jpg", "/p/c.jpg", "/p/d.jpg"});
     CMainWindowFilesNavigator navigator(model, nullptr);
     navigator.setCurrentFile("/p/b.jpg");
-    navigator.onFileWillBeRemoved(QFileInfo("/p/b.jpg"));
     model.removeRow(1);
     QCOMPARE(navigator.previousFile(), "/p/a.jpg");
     QCOMPARE(navigator.nextFile(), "/p/c.jpg");
+    model.removeRow(1); // now that one, too
+    QCOMPARE(navigator.previousFile(), "/p/a.jpg");
+    QCOMPARE(navigator.nextFile(), "/p/d.jpg");
+    QCOMPARE(navigator.counterText(), "2/2");
 }
 
 void TestMainWindowHelpers::damagedPicturesArePassedOver()
@@ -128,6 +131,8 @@ void TestMainWindowHelpers::damagedPicturesArePassedOver()
     }
     navigator.setCurrentFile("/p/a.jpg");
     QCOMPARE(navigator.previousFile(), QString());
+    emit model.dataChanged(model.index(3, 0), model.index(3, 0)); // as when it was still copied
+    QCOMPARE(navigator.previousFile(), "/p/d.jpg");
 }
 
 void TestMainWindowHelpers::toolTips_data()

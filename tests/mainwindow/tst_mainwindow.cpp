@@ -33,6 +33,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMimeData>
+#include <QProcess>
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalSpy>
@@ -95,6 +96,7 @@ private slots:
     void browserNoticesWhatTheSystemDoesNotTell();
     void openedPictureFollowsItsFolder();
     void slowlyReplacedPictureKeepsItsName();
+    void renamedPictureIsSavedWhereItIs();
     void emptyRecentMenusAreDisabled();
     void deletedFoldersLeaveTheirMenu();
     void desktopChangesFullScreen();
@@ -422,6 +424,25 @@ void TestMainWindow::slowlyReplacedPictureKeepsItsName()
     QVERIFY(QFile::copy(program.path("b.jpg"), program.path("a.jpg")));
     QVERIFY(QFile::remove(program.path("old.jpg")));
     QVERIFY(program.isReady("a.jpg"));
+}
+
+/// Also when that happens while the user chooses the quality. New times alone raise no question.
+void TestMainWindow::renamedPictureIsSavedWhereItIs()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    QVERIFY(QProcess::execute("touch", {program.path("a.jpg")}) == 0);
+    onModalDialog([&](QDialog &quality) {
+        QVERIFY(!quality.findChild<QWidget *>("overwriteButton"));
+        QVERIFY(QFile::rename(program.path("a.jpg"), program.path("c.jpg")));
+        QTRY_VERIFY_WITH_TIMEOUT(program.window.windowTitle().endsWith("c.jpg"), kPatience);
+        quality.accept();
+    });
+    program.action("action_Save")->trigger();
+    QVERIFY(program.isReady("c.jpg"));
+    QVERIFY(!program.action("action_Save")->isEnabled());
+    QVERIFY(!QFileInfo::exists(program.path("a.jpg")));
 }
 
 void TestMainWindow::emptyRecentMenusAreDisabled()
@@ -1302,6 +1323,16 @@ void TestMainWindow::reasonOfAFailedSaveIsTold()
         emit program.engine.fileSaveCompleted(false);
         QVERIFY2(told.contains(text), qPrintable(told));
     }
+
+    // What is told of a silent share goes by itself once that has answered.
+    QPointer<QDialog> box;
+    onModalDialog([&](QDialog &dialog) {
+        box = &dialog;
+        emit program.engine.fileSaveCompleted(true);
+    });
+    emit program.engine.fileNotSaved(program.path("a.jpg"), Unanswered);
+    emit program.engine.fileSaveCompleted(false);
+    QVERIFY(!box);
 }
 
 void TestMainWindow::endBeforeTheWindowShows()

@@ -97,7 +97,7 @@ QVariant CustomFileSystemModel::data(const QModelIndex &index, int role) const
     switch (role) {
     case Qt::DisplayRole:
     case Qt::EditRole:
-        return node->displayName;
+        return node->label.isEmpty() ? folderName(node->name) : node->label;
     case Qt::DecorationRole:
         if (node->parent != m_root.get())
             return m_icons.icon(QFileIconProvider::Folder);
@@ -134,7 +134,6 @@ void CustomFileSystemModel::rename(Node &node, const QString &newName)
 {
     const QString oldPath = node.path();
     node.name = newName;
-    node.displayName = folderName(newName);
     // What is known of the folders below stays. Listing them has them watched under their new path.
     for (const QString &path : unwatch(oldPath))
         list(nodeOf(node.path() + withSlash(path).mid(oldPath.size())));
@@ -181,7 +180,7 @@ void CustomFileSystemModel::askForVolumeInfo(const Node::Ptr &volume)
         const Node::Ptr node = asked.lock();
         if (!node)
             return;
-        node->displayName = info.displayName;
+        node->label = info.label;
         node->isRemote = info.isRemote;
         emit dataChanged(indexOf(node.get()), indexOf(node.get()));
     };
@@ -340,7 +339,6 @@ void CustomFileSystemModel::insert(Node &parent, const QStringList &names)
     for (const QString &name : names) {
         auto node = std::make_shared<Node>();
         node->name = name;
-        node->displayName = folderName(name);
         node->parent = &parent;
         parent.children.push_back(node);
     }

@@ -23,8 +23,7 @@ FolderListing listFolders(const QString &path)
 
 VolumeInfo volumeInfo(const QString &path)
 {
-    const QString label = QStorageInfo(path).name();
-    return {label.isEmpty() ? folderName(path) : label, isRemoteVolume(path)};
+    return {QStorageInfo(path).name(), isRemoteVolume(path)};
 }
 
 QString folderName(const QString &path)

@@ -20,9 +20,9 @@ FolderListing listFolders(const QString &path);
 
 struct VolumeInfo
 {
-    QString displayName;
+    QString label;
     bool isRemote = false;
 };
 VolumeInfo volumeInfo(const QString &path);
-/// The name of a folder, and of a volume as long as no more is known.
+/// What a folder is called, and a volume without a label.
 QString folderName(const QString &path);

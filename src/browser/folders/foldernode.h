@@ -11,8 +11,8 @@ struct FolderNode
 {
     using Ptr = std::shared_ptr<FolderNode>;
 
-    QString name; ///< ends with a slash; that of a volume is its whole path
-    QString displayName;
+    QString name;   ///< ends with a slash; that of a volume is its whole path
+    QString label;  ///< of a volume that has one
     QDateTime made; ///< tells a folder that got another name from a new one
     FolderNode *parent = nullptr;
     std::vector<Ptr> children;

@@ -154,7 +154,16 @@ void CFileWatcher::Private::handleFolder(const QString &folder, const QString &p
                                          const Arrival &arrival)
 {
     const QStringList targets = arrival ? watches.pathsOf(arrival->watch) : QStringList();
-    if (targets.isEmpty())
+    // An empty folder in its place, as for the next pictures, is another one.
+    const auto isReplaced = [&](const QString &watched) {
+        if (!isSameOrBelow(watched, path) || !isFolder(watched))
+            return false;
+        const QStringList names = folders[watched].files.keys();
+        return std::ranges::any_of(names, [&](const QString &name) {
+            return QFileInfo::exists(joinedPath(watched, name));
+        });
+    };
+    if (targets.isEmpty() || std::ranges::any_of(folders.keys(), isReplaced))
         replaceFolders(path);
     else
         renameFolders(
@@ -206,6 +215,12 @@ CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify:
         return isAboveWatched(joinedPath(folder, departure.name));
     });
     if (found->event.watch != departure.watch && !isFolder)
+        return {};
+    // Some programs keep the old file under another name, and write a new one in its place.
+    const auto last = std::find_if(changes.rbegin(), changes.rend(), [&](const Change &change) {
+        return change.event.watch == departure.watch && change.event.name == departure.name;
+    });
+    if (last != changes.rend() && last->event.mask & (IN_CREATE | IN_CLOSE_WRITE))
         return {};
     const Inotify::Event arrival = found->event;
     changes.erase(found);

@@ -383,8 +383,6 @@ void CHorizonCorrection::resetCurrentCorrection()
 
 void CHorizonCorrection::resetModule(bool all)
 {
-    IProcessEngine &engine = *host()->processEngine();
-    engine.removeCEProperty(CeKeys::KeystoningHorizonBase);
     if (!isCurrentCorrection()) {
         m_tool = Tool::None;
         stopToolUsage();
@@ -394,6 +392,8 @@ void CHorizonCorrection::resetModule(bool all)
     emit resetModuleUI();
     // Last, as moving the slider sets them again.
     m_changedByTool = false;
+    IProcessEngine &engine = *host()->processEngine();
+    engine.removeCEProperty(CeKeys::KeystoningHorizonBase);
     engine.removeCEProperty(CeKeys::HorizonChangedByTool);
     engine.removeCEProperty(CeKeys::HorizonChangedBySlider);
 }

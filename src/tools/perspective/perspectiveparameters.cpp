@@ -2,7 +2,6 @@
 
 #include "bridge/enginekeys.h"
 #include "bridge/keystoningpoints.h"
-#include "tools/common/horizoninforce.h"
 
 namespace Keystoning {
 
@@ -51,26 +50,12 @@ Juv::Dictionary Sliders::toParameters() const
 
 bool applyLines(IProcessEngine &engine, Mode mode, const ToolPoints &points, Juv::Dictionary more)
 {
-    Juv::Dictionary lines{{CeKeys::KeystoningMode, engineMode(mode)}};
+    more.SetValueForKey(CeKeys::KeystoningMode, engineMode(mode));
     if (isAutomatic(mode))
-        lines.SetValueForKey(CeKeys::KeystoningAutoMode, engineAutoMode(mode));
+        more.SetValueForKey(CeKeys::KeystoningAutoMode, engineAutoMode(mode));
     else
-        lines.SetValueForKey(CeKeys::KeystoningPoints,
-                             CeUtils::keystoingPointsToArray(inEngineOrder(points, mode)));
-
-    Juv::Dictionary present = engine.afterDictionaryCopy();
-    if (present.GetValueForKey(CeKeys::KeystoningMode) == "") // switched off, which keeps the lines
-        present.SetValueForKey(CeKeys::KeystoningMode, engineMode(mode));
-    bool areNew = false;
-    lines.Apply([&](const std::string &key, const Juv::Value &value) {
-        areNew = areNew || !(present.GetValueForKey(key) == value);
-    });
-    // They are plumb or level as the picture is seen now. An automatic horizon will find its angle
-    // anew.
-    if (areNew)
-        lines.SetValueForKey(CeKeys::KeystoningHorizonBase,
-                             isHorizonAutomatic(engine) ? 0.0 : horizonAngle(engine));
-    more.AddEntriesFromDictionary(lines);
+        more.SetValueForKey(CeKeys::KeystoningPoints,
+                            CeUtils::keystoingPointsToArray(inEngineOrder(points, mode)));
     more.SetValueForKey(CeKeys::KeystoningActive, true);
     return engine.addCEDictionaryParameters(more);
 }

@@ -341,13 +341,33 @@ void TestKeystoningCorrection::comesBackUnderAHorizon()
     OpenPerspective open;
     open.openHouse({.pitch = 10, .yaw = 6, .roll = 1});
     open.correct({{"KeystoningHorizonActive", true}, {"KeystoningHorizon", 2.0}});
+    open.panel->findChild<QComboBox *>("cbAutoCorrectMode")->setCurrentIndex(2);
     open.click("keystoningAutoTool");
+    const QSize plumb = open.engine.getSizeOfProcessedResultImage();
     open.correct({{"KeystoningHorizon", 5.0}});
     const QSize turned = open.engine.getSizeOfProcessedResultImage();
     open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
     QVERIFY(open.engine.getSizeOfProcessedResultImage() != turned);
     open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getSizeOfProcessedResultImage(), turned);
+
+    // When it was levelled meanwhile, the house is plumb as if just corrected.
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
+    open.correct({{"KeystoningHorizon", 9.0}});
+    open.engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::RotateRight,
+                                                       false);
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
+    QCOMPARE(open.engine.getSizeOfProcessedResultImage(), plumb.transposed());
+
+    // An angle from before an automatic horizon doesn't count.
+    open.correct({{"KeystoningHorizonAuto", true}});
+    open.panel->findChild<QComboBox *>("cbAutoCorrectMode")->setCurrentIndex(1);
+    open.render();
+    const QSize level = open.engine.getSizeOfProcessedResultImage();
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
+    open.correct({{"KeystoningHorizonAuto", false}, {"KeystoningHorizon", 1.0}});
+    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
+    QCOMPARE(open.engine.getSizeOfProcessedResultImage(), level);
 
     // After a reset there is nothing to come back: the house stands upright, as when first opened.
     open.act(CorrectionIds::None, UserAction::ResetAll);
