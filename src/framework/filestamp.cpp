@@ -1,6 +1,7 @@
 #include "filestamp.h"
 
 #include "descriptor.h"
+#include "fileformat.h"
 
 #include <algorithm>
 #include <functional>
@@ -89,6 +90,15 @@ FileStamp StampOf(const std::string &path)
     return {int64_t(facts.stx_size), nanoseconds(facts.stx_mtime),
             isBirthKnown ? nanoseconds(facts.stx_btime) : 0,
             numberOfContent(Descriptor(path), int64_t(facts.stx_size))};
+}
+
+bool HasNewContent(const std::string &path, const FileStamp &known)
+{
+    const FileStamp present = StampOf(path);
+    if (present.size < 0 || present == known)
+        return false;
+    return present.size != known.size || present.content != known.content ||
+           GetFileFormat(path) != FileFormat::kJpeg;
 }
 
 } // namespace Juv

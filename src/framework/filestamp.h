@@ -25,5 +25,8 @@ struct FileStamp
 };
 
 FileStamp StampOf(const std::string &path);
+/// Whether there is a file with another content than the known one. New times alone don't count, as
+/// far as the stamp can tell: of a file that isn't compressed, the middle may have changed.
+bool HasNewContent(const std::string &path, const FileStamp &known);
 
 } // namespace Juv

@@ -52,17 +52,6 @@ void OpenedFile::watch()
     m_watcher.setFolders(path.isEmpty() ? QStringList() : QStringList(QFileInfo(path).path()));
 }
 
-bool OpenedFile::isChanged(const QString &path, const Juv::FileStamp &known)
-{
-    const std::string file = path.toStdString();
-    const Juv::FileStamp present = Juv::StampOf(file);
-    if (present.size < 0 || present == known)
-        return false;
-    // Programs may set new times alone. What is compressed has another size with each content.
-    return present.size != known.size || present.content != known.content ||
-           Juv::GetFileFormat(file) != Juv::FileFormat::kJpeg;
-}
-
 void OpenedFile::moveTo(const QString &path)
 {
     const QString former = this->path();

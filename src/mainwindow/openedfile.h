@@ -22,8 +22,6 @@ public:
 
     /// The file as we last read or wrote it.
     const Juv::FileStamp &stamp() const { return m_stamp; }
-    /// Whether a file has another content than we know. Waits for its share.
-    static bool isChanged(const QString &path, const Juv::FileStamp &known);
 
 signals:
     void moved(const QString &former);

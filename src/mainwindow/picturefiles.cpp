@@ -8,7 +8,6 @@
 #include "kit/messagebox.h"
 #include "kit/nativedialogs.h"
 #include "loadinglabel.h"
-#include "openedfile.h"
 #include "picturesaving.h"
 #include "platform/answering.h"
 #include "processing/enginestate.h"
@@ -48,7 +47,7 @@ bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)
 bool isFileNewer(const CJuvImageWrapper &picture)
 {
     return mayTouch(picture.filePath()) &&
-           OpenedFile::isChanged(picture.filePath(), picture.fileStamp());
+           Juv::HasNewContent(picture.filePath().toStdString(), picture.fileStamp());
 }
 
 QString openFilter()

@@ -378,8 +378,8 @@ bool PictureSaving::replaceOpenedFile(bool mayAsk)
         return answer == QMessageBox::Save && saveAs();
     const auto options = askForOptions(m_file.path());
     const QString path = m_file.path(); // it may have moved meanwhile
-    const auto readKnown = [path, known = found->file] { // new times alone don't matter
-        return OpenedFile::isChanged(path, known) ? known : Juv::StampOf(path.toStdString());
+    const auto readKnown = [file = path.toStdString(), known = found->file] {
+        return Juv::HasNewContent(file, known) ? known : Juv::StampOf(file);
     };
     const auto known = options ? readFrom(path, readKnown) : std::nullopt;
     return known && startSaving(path, *options, mayAsk ? known : std::nullopt);
@@ -435,7 +435,7 @@ PictureSaving::Overwritten PictureSaving::readOverwritten(const QString &path,
         return {};
     const QString name = QFileInfo(path).fileName();
     QStringList losses;
-    if (OpenedFile::isChanged(path, Processing::replaceableFile(path, path, known)))
+    if (Juv::HasNewContent(file, Processing::replaceableFile(path, path, known)))
         losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
                      "lost.")
                       .arg(name);
