@@ -25,7 +25,7 @@ enum class CorrectionMode {
 
 enum class TargetStatusCode {
     Ok = 0,
-    Geometry = 1, ///< no picture can come of these corrections
+    Geometry = 1, ///< the lines can't be straightened
 };
 using TargetStatus = StatusTemplate<TargetStatusCode>;
 
@@ -100,7 +100,7 @@ public:
     Target *AddTarget(const std::string &name, CorrectionMode mode, const Dictionary &parameters);
     void RemoveTarget(const std::string &name);
 
-    /// Puts the rendering of a target on the graph; the message says why not.
+    /// Adds the rendering of a target to the graph; when that fails, the message says why.
     bool ScheduleProcess(const std::string &targetName, unsigned int scale, std::string &message,
                          ThreadGraph &graph);
     Dictionary GetOutputParameters(const std::string &targetName, unsigned int scale);

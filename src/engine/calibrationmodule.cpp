@@ -20,7 +20,8 @@ namespace Juv {
 //     radial = 0.021 -0.004
 //     odd radial = 0.0003
 //
-// The polynomial has the powers 2, 4 ... of "radial", and 1, 3 ... of "odd radial", which may miss.
+// The polynomial has the powers 2, 4 ... of "radial", and 1, 3 ... of "odd radial", which may be
+// left out.
 
 namespace {
 

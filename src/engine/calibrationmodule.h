@@ -26,7 +26,7 @@ public:
 
     const std::string &Path() const { return m_path; }
 
-    /// What the file says of itself, for example who measured the lenses.
+    /// The file's own, for example who measured the lenses.
     const std::string &Description() const { return m_description; }
     /// The names in the file; empty for any.
     struct Lens
@@ -34,7 +34,7 @@ public:
         std::string body;
         std::string lens; ///< that was measured, which may be another one than was used
     };
-    // Both answer for the capture; for the first calibration when none fits or it is unknown.
+    // Of the calibration that fits the capture, or of the first one when none does.
     Lens LensOf(const Exif *exif = nullptr) const;
     /// Of the polynomial d = u (1 + k1 u + k2 u^2 ...), radius 1 at half the diagonal.
     std::vector<double> RadialCoefficients(const Exif *exif = nullptr) const;

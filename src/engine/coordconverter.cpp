@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    // Also tells the two images apart; null for an unknown one.
+    // Its address identifies the image; null for an unknown one.
     const Size *sizeOf(const char *image) const
     {
         const std::string_view name = image ? image : "";

@@ -21,9 +21,9 @@ enum class AutoLines { Full, Vertical, Horizontal };
 
 struct PerspectiveParameters
 {
-    std::optional<AutoLines> automatic; ///< otherwise the points tell
+    std::optional<AutoLines> automatic; ///< otherwise the points decide
     KeystoningTool tool = KeystoningTool::FourLines;
-    std::vector<PointD> points; ///< fractions of the canvas
+    std::vector<PointD> points; ///< fractions of the undistorted picture
     bool isSideways = false;    ///< these lines were chosen in a picture shown turned by a quarter
     double upDown = 0.0;
     double leftRight = 0.0;
@@ -52,7 +52,7 @@ struct LensParameters
     double vertical = 0.0;
     double radial = 0.0;
     bool keepsRatio = false;
-    bool keepsAll = true; ///< otherwise the canvas is the largest frame that is filled
+    bool keepsAll = true; ///< otherwise the largest frame without empty corners
 
     bool operator==(const LensParameters &) const = default;
 };

@@ -13,13 +13,13 @@ namespace {
 
 constexpr int kSearchSize = 250; // pixels
 constexpr int kLinesRead = 2;    // for each line of pixels that is searched
-// Of the range from black to white, against the mean around. Clouds have less, which are smooth.
+// Of the range from black to white, against the mean around. Clouds are smooth and have less.
 constexpr double kLeastContrast = 0.02;
-// Times what a quarter of the picture stays below, mostly sky or walls. Hardly any grain has more.
+// Times that of the picture's calmest quarter, mostly sky or walls. Grain seldom has more.
 constexpr double kMostGrain = 1.75;
-// Of white, as the mean of what is above that. Where there isn't much more, nothing is a subject.
+// Of white, as the mean of what is above that. With hardly more, the picture's middle counts.
 constexpr double kSpecks = 0.002;
-// Of the picture. Between the lamps and beams of most ceilings less is empty.
+// Of the picture. Most ceilings have less that is empty, between their lamps and beams.
 constexpr double kLeastSky = 0.08;
 // Of the picture's height. Birds and cables are lower.
 constexpr double kLeastHeight = 0.05;

@@ -12,7 +12,7 @@ struct Configuration
     std::string blurShapesPath; ///< the Lua table of the miniature effect's shapes
 };
 
-/// What a start answers when the engine can't work; any other value is success.
+/// Returned by `Initialize` when the engine can't work; any other value is success.
 inline constexpr int kInitializeFailed = 1;
 
 /// Call once before the first agent is made.

@@ -11,6 +11,17 @@
 
 namespace Juv {
 
+// The picture goes through four stages, each with a size and pixels of its own:
+//
+//     stored       as in the file; the free warp moves places within it
+//     undistorted  after the corrections of the lens; perspective and horizon work on it
+//     canvas       straightened, but not cropped yet
+//     output       the result, after crop, orientation and size
+//
+// Places are counted from the top left corner, centred ones from the middle, which lens,
+// perspective and horizon leave where it is. The automatic crop looks at the "photograph": the
+// undistorted picture, centred, in units of its own width and height.
+
 namespace {
 
 constexpr double kSliderStrength = 0.003;
@@ -53,32 +64,15 @@ int rounded(double length)
     return std::max(1, static_cast<int>(std::lround(length)));
 }
 
-// Clockwise from the top left corner, about the middle.
-std::vector<PointD> rectangleOutline(double width, double height, int pointsPerSide)
-{
-    const PointD corners[] = {{-width / 2, -height / 2},
-                              {width / 2, -height / 2},
-                              {width / 2, height / 2},
-                              {-width / 2, height / 2}};
-    std::vector<PointD> outline;
-    for (int side = 0; side < 4; ++side) {
-        const PointD from = corners[side];
-        const PointD to = corners[(side + 1) % 4];
-        for (int i = 0; i < pointsPerSide; ++i) {
-            const double t = static_cast<double>(i) / pointsPerSide;
-            outline.push_back({from.x + t * (to.x - from.x), from.y + t * (to.y - from.y)});
-        }
-    }
-    return outline;
-}
-
-std::vector<PointD> withPointsBetween(const std::vector<PointD> &corners, double distance)
+// Divides each side into as many steps as the function returns for its length.
+template <typename Function>
+std::vector<PointD> divided(const std::vector<PointD> &corners, Function stepsFor)
 {
     std::vector<PointD> outline;
     for (size_t i = 0; i < corners.size(); ++i) {
         const PointD from = corners[i];
         const PointD to = corners[(i + 1) % corners.size()];
-        const double steps = std::ceil(std::hypot(to.x - from.x, to.y - from.y) / distance);
+        const double steps = stepsFor(std::hypot(to.x - from.x, to.y - from.y));
         for (int step = 0; step < steps; ++step)
             outline.push_back(
                 {from.x + step / steps * (to.x - from.x), from.y + step / steps * (to.y - from.y)});
@@ -86,10 +80,18 @@ std::vector<PointD> withPointsBetween(const std::vector<PointD> &corners, double
     return outline;
 }
 
-PointD heldIn(Size frame, PointD point)
+// Clockwise from the top left corner.
+std::vector<PointD> centredRectangle(double width, double height, int pointsPerSide = 1)
 {
-    return {std::clamp(point.x, 0.0, double(frame.width)),
-            std::clamp(point.y, 0.0, double(frame.height))};
+    const double x = width / 2;
+    const double y = height / 2;
+    return divided({{-x, -y}, {x, -y}, {x, y}, {-x, y}}, [=](double) { return pointsPerSide; });
+}
+
+PointD clampedTo(Size stage, PointD point)
+{
+    return {std::clamp(point.x, 0.0, double(stage.width)),
+            std::clamp(point.y, 0.0, double(stage.height))};
 }
 
 LensCurve distortionCurve(const LensParameters &lens, std::vector<double> measured)
@@ -131,48 +133,42 @@ LensMap lensMap(const LensParameters &lens, const GeometryFacts &facts)
     return map;
 }
 
-/// The canvas after the lens corrections, which perspective works on.
-struct LensCanvas
+struct UndistortedPicture
 {
     Size size;
-    std::vector<PointD> picture; ///< outline of all that the picture fills
-    std::vector<PointD> wanted;  ///< outline of what the result has to hold
+    // Centred outlines.
+    std::vector<PointD> outline; ///< of all there is, which may reach beyond the size
+    std::vector<PointD> wanted;  ///< of what the canvas has to hold
 };
 
-LensCanvas lensCanvas(const LensParameters &parameters, const LensMap &lens, Size stored)
+UndistortedPicture undistorted(const LensParameters &parameters, const LensMap &lens, Size stored)
 {
     if (lens.isIdentity()) {
-        const std::vector<PointD> corners = rectangleOutline(stored.width, stored.height, 1);
+        const std::vector<PointD> corners = centredRectangle(stored.width, stored.height);
         return {stored, corners, corners};
     }
-    LensCanvas canvas;
-    canvas.picture = rectangleOutline(stored.width, stored.height, kPointsPerBentSide);
-    for (PointD &point : canvas.picture)
+    std::vector<PointD> outline = centredRectangle(stored.width, stored.height, kPointsPerBentSide);
+    for (PointD &point : outline)
         point = lens.forward(point);
 
+    const Bounds bounds(outline);
     const double ratio = static_cast<double>(stored.width) / stored.height;
-    double width = 0;
-    double height = 0;
-    if (parameters.keepsAll) {
-        const Bounds bounds(canvas.picture);
-        width = bounds.width();
-        height = bounds.height();
-        if (parameters.keepsRatio) {
-            width = std::max(width, height * ratio);
-            height = width / ratio;
-        }
-    } else {
-        const Bounds bounds(canvas.picture);
-        const PlaneMap photograph(Plain(Scaling(bounds.width(), bounds.height())));
+    double width = bounds.width();
+    double height = bounds.height();
+    if (!parameters.keepsAll) {
+        const PlaneMap fromPhotograph(Plain(Scaling(width, height)));
         const RectD filled =
-            LargestRectangle(canvas.picture, parameters.keepsRatio ? ratio : 0, photograph);
+            LargestRectangle(outline, parameters.keepsRatio ? ratio : 0, fromPhotograph);
         width = filled.width;
         height = filled.height;
+    } else if (parameters.keepsRatio) {
+        width = std::max(width, height * ratio);
+        height = width / ratio;
     }
-    canvas.size = {rounded(width), rounded(height)};
     const bool isFramed = parameters.keepsRatio || !parameters.keepsAll;
-    canvas.wanted = isFramed ? rectangleOutline(width, height, 1) : canvas.picture;
-    return canvas;
+    return {{rounded(width), rounded(height)},
+            outline,
+            isFramed ? centredRectangle(width, height) : outline};
 }
 
 // How far a place is from the horizon, beyond which there is no picture.
@@ -206,34 +202,29 @@ cv::Matx33d tilted(const cv::Matx33d &matrix, double across, double down,
     return tiltedBy(part);
 }
 
-// All about the middle of the canvas, which stays where it is.
-struct BlendedPerspective
+// A matrix between centred places; none when the points can't be straightened.
+std::optional<cv::Matx33d> perspectiveOf(const PerspectiveParameters &parameters,
+                                         const std::vector<PointD> &points,
+                                         const UndistortedPicture &picture,
+                                         std::optional<double> focalLength)
 {
-    bool valid = true;
-    cv::Matx33d matrix = cv::Matx33d::eye();
-};
-
-BlendedPerspective perspectiveOf(const PerspectiveParameters &parameters,
-                                 const std::vector<PointD> &points, const LensCanvas &canvas,
-                                 std::optional<double> focalLength)
-{
-    const double width = canvas.size.width;
-    const double height = canvas.size.height;
+    const double width = picture.size.width;
+    const double height = picture.size.height;
     cv::Matx33d matrix = cv::Matx33d::eye();
     if (!points.empty()) {
         std::vector<PointD> pixels;
         for (const PointD point : points)
             pixels.push_back({point.x * width, point.y * height});
-        const PerspectiveSolution solution = SolvePerspective(parameters.tool, pixels, canvas.size,
+        const PerspectiveSolution solution = SolvePerspective(parameters.tool, pixels, picture.size,
                                                               focalLength, parameters.isSideways);
         if (!solution.valid)
-            return {false};
+            return {};
         matrix = Moving(-width / 2, -height / 2) * cv::Matx33d(solution.matrix.data()) *
                  Moving(width / 2, height / 2);
     }
     matrix *= 1 / matrix(2, 2);
     matrix = tilted(matrix, kSliderStrength * parameters.leftRight * 2 / width,
-                    kSliderStrength * parameters.upDown * 2 / height, canvas.picture);
+                    kSliderStrength * parameters.upDown * 2 / height, picture.outline);
 
     if (parameters.blending < 1) {
         const cv::Matx33d back = matrix.inv();
@@ -242,7 +233,7 @@ BlendedPerspective perspectiveOf(const PerspectiveParameters &parameters,
         matrix = blended.inv();
     }
     matrix *= 1 / matrix(2, 2);
-    return {isInSight(matrix, canvas.picture), matrix};
+    return isInSight(matrix, picture.outline) ? std::optional(matrix) : std::nullopt;
 }
 
 std::vector<PointD> mapped(std::vector<PointD> points, const cv::Matx33d &matrix)
@@ -254,48 +245,50 @@ std::vector<PointD> mapped(std::vector<PointD> points, const cv::Matx33d &matrix
 }
 
 // The angle that levels the picture once its perspective is corrected.
-AutoHorizon horizonOf(std::vector<LineSegment> lines, const cv::Matx33d &perspective, Size canvas,
+AutoHorizon horizonOf(std::vector<LineSegment> lines, const cv::Matx33d &perspective, Size picture,
                       bool isSideways)
 {
-    const double x = canvas.width / 2.0;
-    const double y = canvas.height / 2.0;
+    const double x = picture.width / 2.0;
+    const double y = picture.height / 2.0;
     const PlaneMap map(Plain(Moving(x, y) * perspective * Moving(-x, -y)));
     for (LineSegment &line : lines)
         line = {map.forward(line.from), map.forward(line.to)};
-    return FindHorizon(lines, canvas, isSideways);
+    return FindHorizon(lines, picture, isSideways);
 }
 
-// Places the corrected picture on its canvas.
-cv::Matx33d fitCanvas(const cv::Matx33d &matrix, const std::vector<PointD> &wanted, Size stored,
-                      bool keepsSize, Size &canvas)
+struct Stage
 {
-    const Bounds bounds(mapped(wanted, matrix));
-    if (keepsSize) {
-        canvas = stored;
-        return Moving(stored.width / 2.0, stored.height / 2.0) * matrix;
-    }
+    Size size;
+    cv::Matx33d matrix; ///< from the stage before
+};
+
+// The matrix takes centred places.
+Stage canvasOf(const cv::Matx33d &straightening, const std::vector<PointD> &wanted, Size stored,
+               bool keepsSize)
+{
+    if (keepsSize)
+        return {stored, Moving(stored.width / 2.0, stored.height / 2.0) * straightening};
+    const Bounds bounds(mapped(wanted, straightening));
     const double shrink = std::min({1.0, kLargestGrowth * stored.width / bounds.width(),
                                     kLargestGrowth * stored.height / bounds.height()});
-    canvas = {rounded(bounds.width() * shrink), rounded(bounds.height() * shrink)};
+    const Size size{rounded(bounds.width() * shrink), rounded(bounds.height() * shrink)};
     const PointD middle = bounds.middle();
-    return Moving(canvas.width / 2.0 - middle.x * shrink, canvas.height / 2.0 - middle.y * shrink) *
-           Scaling(shrink, shrink) * matrix;
+    return {size,
+            Moving(size.width / 2.0 - middle.x * shrink, size.height / 2.0 - middle.y * shrink) *
+                Scaling(shrink, shrink) * straightening};
 }
 
 // An untouched picture has nothing to crop, unless it is to get another shape.
-bool isWhole(const std::vector<PointD> &picture, Size canvas, double ratio)
+bool isWhole(const std::vector<PointD> &outline, Size canvas, double ratio)
 {
     const double width = canvas.width;
     const double height = canvas.height;
-    return picture == std::vector<PointD>{{0, 0}, {width, 0}, {width, height}, {0, height}} &&
+    return outline == std::vector<PointD>{{0, 0}, {width, 0}, {width, height}, {0, height}} &&
            (ratio <= 0 || ratio == width / height);
 }
 
-std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size canvas, double ratio,
-                                    const PlaneMap &photograph, const Subject &subject)
+std::array<double, 4> inFractions(const RectD &rect, Size canvas)
 {
-    const RectD frame{0, 0, double(canvas.width), double(canvas.height)};
-    const RectD rect = LargestRectangle(picture, ratio, photograph, subject, frame);
     constexpr double kNothing = 1e-4; // less than any pixel
     const auto fraction = [](double length, int whole) {
         const double value = std::clamp(length / whole, 0.0, 1.0);
@@ -310,20 +303,23 @@ std::array<double, 4> automaticCrop(const std::vector<PointD> &picture, Size can
     return {left, top, width, height};
 }
 
-// A stretch in whole pixels, at least one.
-void cropSide(double start, double length, int whole, double &from, int &size)
+// In whole pixels, at least one.
+Rect cropInPixels(const std::array<double, 4> &crop, Size canvas)
 {
-    const int first = std::clamp(static_cast<int>(std::lround(start * whole)), 0, whole - 1);
-    const int last =
-        std::clamp(static_cast<int>(std::lround((start + length) * whole)), first + 1, whole);
-    from = first;
-    size = last - first;
+    const auto pixel = [](double place, int lowest, int highest) {
+        return std::clamp(static_cast<int>(std::lround(place)), lowest, highest);
+    };
+    const int left = pixel(crop[0] * canvas.width, 0, canvas.width - 1);
+    const int top = pixel(crop[1] * canvas.height, 0, canvas.height - 1);
+    const int right = pixel((crop[0] + crop[2]) * canvas.width, left + 1, canvas.width);
+    const int bottom = pixel((crop[1] + crop[3]) * canvas.height, top + 1, canvas.height);
+    return {left, top, right - left, bottom - top};
 }
 
-cv::Matx33d orienting(int orientation, Size stored)
+cv::Matx33d orienting(int orientation, Size size)
 {
-    const double w = stored.width;
-    const double h = stored.height;
+    const double w = size.width;
+    const double h = size.height;
     switch (orientation) {
     case 2:
         return {-1, 0, w, 0, 1, 0, 0, 0, 1};
@@ -344,28 +340,22 @@ cv::Matx33d orienting(int orientation, Size stored)
     }
 }
 
-// Crop, orientation and size, from the canvas on.
-cv::Matx33d outputMatrix(const std::array<double, 4> &crop, const OutputParameters &parameters,
-                         Size canvas, Size &output)
+Stage outputOf(const std::array<double, 4> &crop, const OutputParameters &parameters, Size canvas)
 {
-    double left = 0;
-    double top = 0;
-    cropSide(crop[0], crop[2], canvas.width, left, output.width);
-    cropSide(crop[1], crop[3], canvas.height, top, output.height);
-    cv::Matx33d matrix = orienting(parameters.orientation, output) * Moving(-left, -top);
+    const Rect rect = cropInPixels(crop, canvas);
+    Size size{rect.width, rect.height};
+    cv::Matx33d matrix = orienting(parameters.orientation, size) * Moving(-rect.x, -rect.y);
     if (parameters.orientation > 4)
-        std::swap(output.width, output.height);
+        std::swap(size.width, size.height);
 
-    const int longer = std::max(output.width, output.height);
-    if (parameters.longerSide > 0 && parameters.longerSide < longer) {
-        const double shrink = static_cast<double>(parameters.longerSide) / longer;
-        const Size full = output;
-        output = {rounded(full.width * shrink), rounded(full.height * shrink)};
-        matrix = Scaling(static_cast<double>(output.width) / full.width,
-                         static_cast<double>(output.height) / full.height) *
-                 matrix;
-    }
-    return matrix;
+    const int longer = std::max(size.width, size.height);
+    if (parameters.longerSide <= 0 || parameters.longerSide >= longer)
+        return {size, matrix};
+    const double shrink = static_cast<double>(parameters.longerSide) / longer;
+    const Size reduced{rounded(size.width * shrink), rounded(size.height * shrink)};
+    return {reduced, Scaling(static_cast<double>(reduced.width) / size.width,
+                             static_cast<double>(reduced.height) / size.height) *
+                         matrix};
 }
 
 class Solver
@@ -376,21 +366,21 @@ public:
     SolvedGeometry solve();
 
 private:
-    PointD onLensCanvas(PointD point) const;
-    std::vector<LineSegment> linesOnLensCanvas() const;
+    PointD undistort(PointD storedPoint) const;
+    std::vector<LineSegment> undistortedLines() const;
     AutoPerspective findPerspective() const;
-    BlendedPerspective solvePerspective();
+    std::optional<cv::Matx33d> solvePerspective();
     double solveHorizon(const cv::Matx33d &perspective);
-    std::vector<PointD> warpedPicture() const;
-    Subject subject(const PlaneMap &photograph) const;
-    void placeOnOutput(const cv::Matx33d &toCanvas);
+    std::vector<PointD> warpedOutline() const;
+    Subject subject(const PlaneMap &fromPhotograph) const;
+    std::array<double, 4> automaticCrop(const cv::Matx33d &toCanvas) const;
 
     const Corrections &m_corrections;
     const PerspectiveParameters &m_parameters;
     const GeometryFacts &m_facts;
     const PictureContent &m_content;
     std::shared_ptr<PictureGeometry> m_geometry = std::make_shared<PictureGeometry>();
-    LensCanvas m_canvas;
+    UndistortedPicture m_undistorted;
     SolvedGeometry m_solved;
 };
 
@@ -405,77 +395,89 @@ Solver::Solver(const Corrections &corrections, const GeometryFacts &facts,
     m_geometry->lens = lensMap(corrections.lens, facts);
     m_geometry->warp = facts.warp;
     m_geometry->warpGrids = corrections.warpGrids;
-    m_canvas = lensCanvas(corrections.lens, m_geometry->lens, facts.size);
+    m_undistorted = undistorted(corrections.lens, m_geometry->lens, facts.size);
 }
 
 SolvedGeometry Solver::solve()
 {
-    const BlendedPerspective perspective = solvePerspective();
-    if (!perspective.valid)
+    const std::optional<cv::Matx33d> perspective = solvePerspective();
+    if (!perspective)
         return m_solved;
-    const cv::Matx33d corrected = Scaling(m_parameters.growthAcross(), m_parameters.growthDown()) *
-                                  turning(solveHorizon(perspective.matrix)) * perspective.matrix;
-    placeOnOutput(fitCanvas(corrected, m_canvas.wanted, m_facts.size, m_parameters.keepsSize,
-                            m_geometry->canvas));
+    const cv::Matx33d straightening =
+        Scaling(m_parameters.growthAcross(), m_parameters.growthDown()) *
+        turning(solveHorizon(*perspective)) * *perspective;
+    const Stage canvas =
+        canvasOf(straightening, m_undistorted.wanted, m_facts.size, m_parameters.keepsSize);
+    m_geometry->canvas = canvas.size;
+    // Until there is a crop, the canvas is the output.
+    m_geometry->plane = PlaneMap(Plain(canvas.matrix));
+    m_solved.automaticCrop = automaticCrop(canvas.matrix);
+
+    const CropParameters &crop = m_corrections.crop;
+    const Stage output =
+        outputOf(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,
+                 m_corrections.output, canvas.size);
+    m_geometry->output = output.size;
+    m_geometry->plane = PlaneMap(Plain(output.matrix * canvas.matrix));
+    m_geometry->canvasToOutput = PlaneMap(Plain(output.matrix));
     m_solved.geometry = m_geometry;
     return m_solved;
 }
 
-PointD Solver::onLensCanvas(PointD point) const
+PointD Solver::undistort(PointD storedPoint) const
 {
-    const PointD place = m_geometry->lens.forward(
-        {point.x - m_facts.size.width / 2.0, point.y - m_facts.size.height / 2.0});
-    return {place.x + m_canvas.size.width / 2.0, place.y + m_canvas.size.height / 2.0};
+    return Uncentred(m_geometry->lens.forward(Centred(storedPoint, m_facts.size)),
+                     m_undistorted.size);
 }
 
-std::vector<LineSegment> Solver::linesOnLensCanvas() const
+std::vector<LineSegment> Solver::undistortedLines() const
 {
     std::vector<LineSegment> lines = m_content.lines();
     for (LineSegment &line : lines)
-        line = {onLensCanvas(line.from), onLensCanvas(line.to)};
+        line = {undistort(line.from), undistort(line.to)};
     return lines;
 }
 
-// A correction of the lens must not end one that the user sees. Where the lines behind it tell too
-// little, those of the stored picture decide.
+// Correcting the lens must not end a correction of the perspective that the user sees. When the
+// undistorted lines aren't enough, those of the stored picture decide.
 AutoPerspective Solver::findPerspective() const
 {
-    const auto find = [this](const std::vector<LineSegment> &lines, Size canvas) {
-        return FindPerspective(lines, *m_parameters.automatic, canvas, m_parameters.isSideways);
+    const auto find = [this](const std::vector<LineSegment> &lines, Size picture) {
+        return FindPerspective(lines, *m_parameters.automatic, picture, m_parameters.isSideways);
     };
-    AutoPerspective found = find(linesOnLensCanvas(), m_canvas.size);
+    AutoPerspective found = find(undistortedLines(), m_undistorted.size);
     if (found.status == AutoStatus::Ok || m_geometry->lens.isIdentity())
         return found;
     AutoPerspective stored = find(m_content.lines(), m_facts.size);
     if (stored.points.empty() || stored.status == found.status)
         return found;
     for (PointD &point : stored.points)
-        point = onLensCanvas(point);
+        point = undistort(point);
     return stored;
 }
 
-BlendedPerspective Solver::solvePerspective()
+std::optional<cv::Matx33d> Solver::solvePerspective()
 {
     std::vector<PointD> points = m_parameters.points;
-    const Size canvas = m_canvas.size;
+    const Size size = m_undistorted.size;
     if (m_parameters.automatic) {
         AutoPerspective found = findPerspective();
         for (PointD &point : found.points)
-            point = {point.x / canvas.width, point.y / canvas.height};
+            point = {point.x / size.width, point.y / size.height};
         m_solved.perspectiveStatus = found.status;
         m_solved.perspectivePoints = points = std::move(found.points);
     }
     std::optional<double> focalLength;
     if (m_facts.focalLength35)
         focalLength = FocalLengthInPixels(m_facts.size, m_facts.focalLength35);
-    const BlendedPerspective perspective =
-        perspectiveOf(m_parameters, points, m_canvas, focalLength);
-    if (perspective.valid || !m_parameters.automatic)
+    const std::optional<cv::Matx33d> perspective =
+        perspectiveOf(m_parameters, points, m_undistorted, focalLength);
+    if (perspective || !m_parameters.automatic)
         return perspective;
     // A strong fisheye correction stretches the picture too far for what was found.
     m_solved.perspectiveStatus = AutoStatus::NotEnoughLines;
     m_solved.perspectivePoints.clear();
-    return perspectiveOf(m_parameters, {}, m_canvas, focalLength);
+    return perspectiveOf(m_parameters, {}, m_undistorted, focalLength);
 }
 
 double Solver::solveHorizon(const cv::Matx33d &perspective)
@@ -486,10 +488,10 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
         m_solved.horizonStatus = AutoStatus::Disabled;
         return 0;
     }
-    const auto find = [&](const std::vector<LineSegment> &lines, Size canvas) {
-        return horizonOf(lines, perspective, canvas, m_parameters.isHorizonSideways);
+    const auto find = [&](const std::vector<LineSegment> &lines, Size picture) {
+        return horizonOf(lines, perspective, picture, m_parameters.isHorizonSideways);
     };
-    AutoHorizon found = find(linesOnLensCanvas(), m_canvas.size);
+    AutoHorizon found = find(undistortedLines(), m_undistorted.size);
     if (found.status != AutoStatus::Ok)
         found = find(m_content.lines(), m_facts.size); // as for the perspective
     m_solved.horizonStatus = found.status;
@@ -499,35 +501,35 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
     return found.angle;
 }
 
-// The outline of what a crop may take, on the canvas.
-std::vector<PointD> Solver::warpedPicture() const
+// Of what a crop may take, on the canvas.
+std::vector<PointD> Solver::warpedOutline() const
 {
     constexpr auto kWithout = PictureGeometry::Warp::Without;
     const Size stored = m_facts.size;
     std::vector<PointD> outline =
-        rectangleOutline(stored.width, stored.height, kPointsPerWarpedSide);
+        centredRectangle(stored.width, stored.height, kPointsPerWarpedSide);
     for (PointD &point : outline) {
-        point = m_geometry->warp->forward(
-            {point.x + stored.width / 2.0, point.y + stored.height / 2.0});
-        // What was drawn out of the canvas must not make bays of the places beside it.
-        const PointD inside = heldIn(stored, point);
+        point = m_geometry->warp->forward(Uncentred(point, stored));
+        // What was dragged out of the canvas must not leave bays beside it.
+        const PointD inside = clampedTo(stored, point);
         if (inside == point)
             continue;
         const PointD seen = m_geometry->toStored(
-            heldIn(m_geometry->canvas, m_geometry->toOutput(point, kWithout)), kWithout);
-        point = heldIn(stored, seen) == seen ? inside : seen;
+            clampedTo(m_geometry->canvas, m_geometry->toOutput(point, kWithout)), kWithout);
+        point = clampedTo(stored, seen) == seen ? inside : seen;
     }
     outline = ConvexPart(outline);
-    if (!m_geometry->lens.isIdentity())
-        outline = withPointsBetween(outline, double(std::min(stored.width, stored.height)) /
-                                                 kPointsPerBentSide);
+    if (!m_geometry->lens.isIdentity()) {
+        const double distance = double(std::min(stored.width, stored.height)) / kPointsPerBentSide;
+        outline = divided(outline, [=](double length) { return std::ceil(length / distance); });
+    }
     for (PointD &point : outline)
         point = m_geometry->toOutput(point, kWithout);
     return outline;
 }
 
-// What stands out, as the lens' canvas shows it.
-Subject Solver::subject(const PlaneMap &photograph) const
+// What stands out in the picture, as places of the photograph.
+Subject Solver::subject(const PlaneMap &fromPhotograph) const
 {
     const cv::Matx33d shown = orienting(m_corrections.output.orientation, m_facts.size);
     const PointD up{-shown(1, 0), -shown(1, 1)};
@@ -536,32 +538,27 @@ Subject Solver::subject(const PlaneMap &photograph) const
                        : up.x > 0 ? details.right
                        : up.y < 0 ? details.top
                                   : details.bottom;
-    const auto shownAt = [&](PointD place) {
-        return photograph.back(m_geometry->toOutput(
+    const auto inPhotograph = [&](PointD place) {
+        return fromPhotograph.back(m_geometry->toOutput(
             {(place.x + 0.5) * m_facts.size.width, (place.y + 0.5) * m_facts.size.height}));
     };
-    return {shownAt(details.middle), shownAt(top), up};
+    return {inPhotograph(details.middle), inPhotograph(top), up};
 }
 
-void Solver::placeOnOutput(const cv::Matx33d &toCanvas)
+std::array<double, 4> Solver::automaticCrop(const cv::Matx33d &toCanvas) const
 {
-    const CropParameters &crop = m_corrections.crop;
+    const Size canvas = m_geometry->canvas;
     const double ownRatio = static_cast<double>(m_facts.size.width) / m_facts.size.height;
-    const double ratio = crop.ratio == 0 ? ownRatio : crop.ratio;
-    m_geometry->plane = PlaneMap(Plain(toCanvas)); // until there is a crop
-    const std::vector<PointD> picture =
-        m_geometry->warp ? warpedPicture() : mapped(m_canvas.picture, toCanvas);
-    if (!isWhole(picture, m_geometry->canvas, ratio)) {
-        const PlaneMap photograph(
-            Plain(toCanvas * Scaling(m_canvas.size.width, m_canvas.size.height)));
-        m_solved.automaticCrop =
-            automaticCrop(picture, m_geometry->canvas, ratio, photograph, subject(photograph));
-    }
-    const cv::Matx33d toOutput =
-        outputMatrix(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,
-                     m_corrections.output, m_geometry->canvas, m_geometry->output);
-    m_geometry->plane = PlaneMap(Plain(toOutput * toCanvas));
-    m_geometry->canvasToOutput = PlaneMap(Plain(toOutput));
+    const double ratio = m_corrections.crop.ratio == 0 ? ownRatio : m_corrections.crop.ratio;
+    const std::vector<PointD> outline =
+        m_geometry->warp ? warpedOutline() : mapped(m_undistorted.outline, toCanvas);
+    if (isWhole(outline, canvas, ratio))
+        return {0, 0, 1, 1};
+    const PlaneMap fromPhotograph(
+        Plain(toCanvas * Scaling(m_undistorted.size.width, m_undistorted.size.height)));
+    const RectD frame{0, 0, double(canvas.width), double(canvas.height)};
+    return inFractions(
+        LargestRectangle(outline, ratio, fromPhotograph, subject(fromPhotograph), frame), canvas);
 }
 
 } // namespace

@@ -32,16 +32,16 @@ public:
     virtual PictureDetails details() const = 0;
 };
 
-/// What comes of a picture's corrections.
+/// The corrections of a picture, solved.
 struct SolvedGeometry
 {
-    /// Null when no picture can come of them.
+    /// Null when the lines can't be straightened.
     std::shared_ptr<const PictureGeometry> geometry;
     std::array<double, 4> automaticCrop{0, 0, 1, 1}; ///< fractions of the canvas
 
     // Of the automatic corrections; none when they are off.
     std::optional<AutoStatus> perspectiveStatus;
-    std::vector<PointD> perspectivePoints; ///< fractions of the lens' canvas
+    std::vector<PointD> perspectivePoints; ///< fractions of the undistorted picture
     std::optional<AutoStatus> horizonStatus;
     double horizon = 0.0;
 };

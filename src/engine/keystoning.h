@@ -28,7 +28,7 @@ bool Convert4To8Points(const std::array<double, 8> &points, int width, int heigh
 bool Convert8To4Points(const std::array<double, 16> &points, int width, int height,
                        KeystoningMode mode, std::array<double, 8> &result);
 
-/// Whether a picture can come of these points, given in pixels. Takes microseconds.
+/// Whether these points, given in pixels, can be straightened. Takes microseconds.
 bool IsPointsConfigurationValid(KeystoningTool tool, const std::vector<double> &points, int width,
                                 int height);
 

@@ -18,8 +18,8 @@ constexpr double kPullToFocus = 5;
 // more by growing than it loses by moving off the focus, so that nothing is cropped in vain.
 constexpr double kFarthestFocus = 0.13;
 // A third of the area is worth a tenth of the photograph's height at the top: a tower that would
-// leave no room for its house doesn't come in wholly. Soon as strong as it gets, so that what is a
-// little too high does.
+// leave no room for its house is cut off. At full strength almost at once, so that one that is only
+// a little too high isn't.
 constexpr double kPullToTop = 5;
 constexpr double kSoon = 0.01;
 constexpr double kRoomAboveTop = 0.02;
@@ -128,7 +128,7 @@ private:
     double m_bottom = -HUGE_VAL;
 };
 
-// What a rectangle shows of the photograph. Asked some ten thousand times for each crop.
+// What a rectangle shows of the photograph. Called some ten thousand times for each crop.
 struct View
 {
     double area;
@@ -157,10 +157,10 @@ View viewOf(const RectD &rect, const Matrix3 &toPhotograph)
 class Search
 {
 public:
-    Search(const Area &area, double ratio, const PlaneMap &photograph, const Subject &subject)
+    Search(const Area &area, double ratio, const PlaneMap &fromPhotograph, const Subject &subject)
         : m_area(area),
           m_ratio(ratio),
-          m_toPhotograph(photograph.matrixBack()),
+          m_toPhotograph(fromPhotograph.matrixBack()),
           m_focus{std::clamp(subject.middle.x, -kFarthestFocus, kFarthestFocus),
                   std::clamp(subject.middle.y, -kFarthestFocus, kFarthestFocus)},
           m_up(subject.up),
@@ -235,15 +235,15 @@ private:
 
 } // namespace
 
-RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
-                       const Subject &subject, const RectD &frame)
+RectD LargestRectangle(const std::vector<PointD> &outline, double ratio,
+                       const PlaneMap &fromPhotograph, const Subject &subject, const RectD &frame)
 {
-    return Search(Area(outline, frame), ratio, photograph, subject).best();
+    return Search(Area(outline, frame), ratio, fromPhotograph, subject).best();
 }
 
-double PartShown(const RectD &rect, const PlaneMap &photograph)
+double PartShown(const RectD &rect, const PlaneMap &fromPhotograph)
 {
-    return viewOf(rect, photograph.matrixBack()).area;
+    return viewOf(rect, fromPhotograph.matrixBack()).area;
 }
 
 } // namespace Juv

@@ -31,10 +31,11 @@ struct Subject
 /// heights. The rectangle moves smoothly with the outline. Of several that show about as much, it
 /// is the one nearest to the subject's middle, and it rather shows less than to cut off its top,
 /// unless that costs too much.
-RectD LargestRectangle(const std::vector<PointD> &outline, double ratio, const PlaneMap &photograph,
-                       const Subject &subject = {}, const RectD &frame = {-1e9, -1e9, 2e9, 2e9});
+RectD LargestRectangle(const std::vector<PointD> &outline, double ratio,
+                       const PlaneMap &fromPhotograph, const Subject &subject = {},
+                       const RectD &frame = {-1e9, -1e9, 2e9, 2e9});
 
 /// The part of the photograph that a rectangle shows.
-double PartShown(const RectD &rect, const PlaneMap &photograph);
+double PartShown(const RectD &rect, const PlaneMap &fromPhotograph);
 
 } // namespace Juv

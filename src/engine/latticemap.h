@@ -23,7 +23,7 @@ public:
     LatticeMap(Size nodes, const std::vector<PointD> &places);
 
     PointD forward(PointD point) const;
-    /// The nearest that can be found where a folded lattice has several answers.
+    /// The nearest that can be found where a folded lattice has several solutions.
     PointD back(PointD point) const;
 
     /// Whether no node moves by more than this.

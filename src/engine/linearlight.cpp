@@ -46,7 +46,7 @@ void StoreLight(std::span<float> values)
     static const std::vector<float> s_stored = [] {
         std::vector<float> stored =
             table(kRoots, [](double root) { return storedOf(root * root); });
-        stored.push_back(stored.back()); // read, but not taken, at the very end
+        stored.push_back(stored.back()); // read, but with no weight, at the very end
         return stored;
     }();
     for (float &value : values)

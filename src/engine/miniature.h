@@ -32,7 +32,7 @@ private:
     struct Planes;
     struct Workspace;
     /// The picture's light at half the size of the level before, as far as it is needed. Its fourth
-    /// samples tell how much of a pixel the picture covers.
+    /// samples are how much of each pixel the picture covers.
     struct Level
     {
         Rect area;

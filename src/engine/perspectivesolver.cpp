@@ -21,7 +21,7 @@ constexpr double kLongestStretch = 4.0;
 using Line = std::pair<PointD, PointD>;
 
 // Where parallel lines meet: a place when z is not 0, else a direction. Places are measured from
-// the middle of the canvas, in long sides.
+// the middle of the picture, in long sides.
 using VanishingPoint = cv::Vec3d;
 
 double steepness(const Line &line)
@@ -29,21 +29,21 @@ double steepness(const Line &line)
     return Steepness(line.first, line.second);
 }
 
-cv::Vec3d through(const Line &line, Size canvas)
+cv::Vec3d through(const Line &line, Size picture)
 {
-    const double unit = std::max(canvas.width, canvas.height);
+    const double unit = std::max(picture.width, picture.height);
     const auto local = [&](PointD point) {
-        return cv::Vec3d((point.x - canvas.width / 2.0) / unit,
-                         (point.y - canvas.height / 2.0) / unit, 1);
+        const PointD centred = Centred(point, picture);
+        return cv::Vec3d(centred.x / unit, centred.y / unit, 1);
     };
     const cv::Vec3d result = local(line.first).cross(local(line.second));
     return result / std::hypot(result[0], result[1]);
 }
 
 // None when both are the same line or meet in the middle of the picture.
-std::optional<VanishingPoint> meeting(const Line &a, const Line &b, Size canvas)
+std::optional<VanishingPoint> meeting(const Line &a, const Line &b, Size picture)
 {
-    const VanishingPoint point = through(a, canvas).cross(through(b, canvas));
+    const VanishingPoint point = through(a, picture).cross(through(b, picture));
     const double distance = std::hypot(point[0], point[1]);
     if (cv::norm(point) < kDistinctLines || distance < kDistinctLines)
         return {};
@@ -76,12 +76,12 @@ double stretch(const VanishingPoint &point, double focalLength)
     return std::min(std::hypot(1.0, focalLength * point[2]), kLongestStretch);
 }
 
-// The same for pixels counted from the canvas's corner.
-Matrix3 inPixels(const cv::Matx33d &local, Size canvas)
+// The same in pixels, for places counted from the corner.
+Matrix3 inPixels(const cv::Matx33d &local, Size picture)
 {
-    const double unit = std::max(canvas.width, canvas.height);
-    const double x = canvas.width / 2.0;
-    const double y = canvas.height / 2.0;
+    const double unit = std::max(picture.width, picture.height);
+    const double x = picture.width / 2.0;
+    const double y = picture.height / 2.0;
     const cv::Matx33d centred(local(0, 0), local(0, 1), 0, local(1, 0), local(1, 1), 0,
                               local(2, 0) / unit, local(2, 1) / unit, 1);
     return Plain(Moving(x, y) * centred * Moving(-x, -y));
@@ -114,7 +114,7 @@ VanishingPoint squareTo(const VanishingPoint &point, bool isPlumb, bool sideways
 // Sends both vanishing points to infinity, along the axes. That fixes the matrix but for the
 // proportions, which follow from the focal length.
 PerspectiveSolution straighten(VanishingPoint level, VanishingPoint plumb,
-                               const std::vector<PointD> &points, Size canvas,
+                               const std::vector<PointD> &points, Size picture,
                                std::optional<double> focalLength)
 {
     constexpr PerspectiveSolution kInvalid{false};
@@ -126,15 +126,14 @@ PerspectiveSolution straighten(VanishingPoint level, VanishingPoint plumb,
     if (level[0] < kSteepestLean || plumb[1] < kSteepestLean || horizon[2] < kFlattestCrossing)
         return kInvalid;
 
-    const double unit = std::max(canvas.width, canvas.height);
+    const double unit = std::max(picture.width, picture.height);
     const cv::Vec3d size = horizon / horizon[2];
     const auto isNearEnough = [&](PointD point) {
-        return size[0] * (point.x - canvas.width / 2.0) / unit +
-                   size[1] * (point.y - canvas.height / 2.0) / unit + 1 >=
-               kFarthestPart;
+        const PointD centred = Centred(point, picture);
+        return size[0] * centred.x / unit + size[1] * centred.y / unit + 1 >= kFarthestPart;
     };
-    const double width = canvas.width;
-    const double height = canvas.height;
+    const double width = picture.width;
+    const double height = picture.height;
     const PointD corners[] = {{0, 0}, {width, 0}, {0, height}, {width, height}};
     if (!std::all_of(std::begin(corners), std::end(corners), isNearEnough) ||
         !std::all_of(points.begin(), points.end(), isNearEnough))
@@ -148,7 +147,7 @@ PerspectiveSolution straighten(VanishingPoint level, VanishingPoint plumb,
     return {true, inPixels({across * plumb[1], -across * plumb[0], 0, //
                             -down * level[1], down * level[0], 0,     //
                             size[0], size[1], 1},
-                           canvas)};
+                           picture)};
 }
 
 // The lines that the points mean, in pairs that belong together; none when one is too short.
@@ -173,11 +172,11 @@ std::vector<Line> pairedLines(KeystoningTool tool, const std::vector<PointD> &po
 } // namespace
 
 PerspectiveSolution SolvePerspective(KeystoningTool tool, const std::vector<PointD> &points,
-                                     Size canvas, std::optional<double> focalLength, bool sideways)
+                                     Size picture, std::optional<double> focalLength, bool sideways)
 {
     if (points.empty())
         return {};
-    if (points.size() != (tool == KeystoningTool::FourLines ? 8 : 4) || canvas.IsEmpty() ||
+    if (points.size() != (tool == KeystoningTool::FourLines ? 8 : 4) || picture.IsEmpty() ||
         !std::all_of(points.begin(), points.end(), IsFinite))
         return {false};
     const std::vector<Line> lines = pairedLines(tool, points);
@@ -188,25 +187,25 @@ PerspectiveSolution SolvePerspective(KeystoningTool tool, const std::vector<Poin
     const bool firstIsPlumb = parallel ? arePlumb(lines[0], lines[1])
                                        : steepness(lines[0]) + steepness(lines[1]) >
                                              steepness(lines[2]) + steepness(lines[3]);
-    const auto first = meeting(lines[0], lines[1], canvas);
+    const auto first = meeting(lines[0], lines[1], picture);
     if (!first)
         return {false};
     const auto second =
-        parallel ? squareTo(*first, firstIsPlumb, sideways) : meeting(lines[2], lines[3], canvas);
+        parallel ? squareTo(*first, firstIsPlumb, sideways) : meeting(lines[2], lines[3], picture);
     if (!second)
         return {false};
-    return firstIsPlumb ? straighten(*second, *first, points, canvas, focalLength)
-                        : straighten(*first, *second, points, canvas, focalLength);
+    return firstIsPlumb ? straighten(*second, *first, points, picture, focalLength)
+                        : straighten(*first, *second, points, picture, focalLength);
 }
 
-std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canvas)
+std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size picture)
 {
-    if (parallel.empty() || !SolvePerspective(KeystoningTool::Parallel, parallel, canvas).valid)
+    if (parallel.empty() || !SolvePerspective(KeystoningTool::Parallel, parallel, picture).valid)
         return {};
     const Line first{parallel[0], parallel[1]};
     const Line second{parallel[2], parallel[3]};
     const bool plumb = arePlumb(first, second);
-    VanishingPoint along = *meeting(first, second, canvas);
+    VanishingPoint along = *meeting(first, second, picture);
     VanishingPoint across = squareTo(along, plumb, false);
     if (along[plumb ? 1 : 0] < 0)
         along = -along;
@@ -214,17 +213,16 @@ std::vector<PointD> NeutralLines(const std::vector<PointD> &parallel, Size canva
         across = -across;
 
     // As far from the middle and as long as the lines that a tool starts with.
-    const double unit = std::max(canvas.width, canvas.height);
-    const double apart = (plumb ? canvas.height : canvas.width) / unit / 4;
-    const double reach = (plumb ? canvas.width : canvas.height) / unit / 8;
+    const double unit = std::max(picture.width, picture.height);
+    const double apart = (plumb ? picture.height : picture.width) / unit / 4;
+    const double reach = (plumb ? picture.width : picture.height) / unit / 8;
     const auto place = [&](double forward, double aside) {
         const double x = forward * along[0];
         const double y = forward * along[1];
         const double wayX = across[0] - across[2] * x;
         const double wayY = across[1] - across[2] * y;
         const double step = aside / std::hypot(wayX, wayY);
-        return PointD{canvas.width / 2.0 + unit * (x + step * wayX),
-                      canvas.height / 2.0 + unit * (y + step * wayY)};
+        return Uncentred({unit * (x + step * wayX), unit * (y + step * wayY)}, picture);
     };
     if (plumb)
         return {place(apart, reach), place(apart, -reach), place(-apart, reach),

@@ -87,14 +87,12 @@ PointD PictureGeometry::toOutput(PointD storedPoint, Warp use) const
 {
     if (warp && use == Warp::With)
         storedPoint = warp->forward(storedPoint);
-    const PointD centred{storedPoint.x - stored.width / 2.0, storedPoint.y - stored.height / 2.0};
-    return plane.forward(lens.forward(centred));
+    return plane.forward(lens.forward(Centred(storedPoint, stored)));
 }
 
 PointD PictureGeometry::toStored(PointD outputPoint, Warp use) const
 {
-    const PointD centred = lens.back(plane.back(outputPoint));
-    const PointD point{centred.x + stored.width / 2.0, centred.y + stored.height / 2.0};
+    const PointD point = Uncentred(lens.back(plane.back(outputPoint)), stored);
     return warp && use == Warp::With ? warp->back(point) : point;
 }
 

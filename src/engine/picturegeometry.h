@@ -7,8 +7,8 @@
 
 namespace Juv {
 
-/// What is done for the lens, about the middle of the picture: the canvas that perspective works
-/// on.
+/// The corrections of the lens: from the stored picture to the undistorted one, which perspective
+/// works on. Both are counted from the middle.
 struct LensMap
 {
     RadialMap distortion;
@@ -31,7 +31,7 @@ struct PictureGeometry
     std::shared_ptr<const WarpMap> warp; ///< null for none
     Dictionary warpGrids;                ///< what it was made from
     LensMap lens;
-    PlaneMap plane;          ///< from the middle of the lens' canvas to the output
+    PlaneMap plane;          ///< from centred places of the undistorted picture to the output
     PlaneMap canvasToOutput; ///< crop, orientation and size
 
     enum class Warp { With, Without };
@@ -39,7 +39,7 @@ struct PictureGeometry
     PointD toStored(PointD outputPoint, Warp warp = Warp::With) const;
 
     Dictionary toValues() const;
-    /// Null when the values are none of `toValues`.
+    /// Null when the values aren't from `toValues`.
     static std::shared_ptr<const PictureGeometry> fromValues(const Dictionary &values);
 };
 

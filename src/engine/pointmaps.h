@@ -11,8 +11,8 @@ namespace Juv {
 
 class Dictionary;
 
-// Each correction is a small object that never changes: `forward` says where it moves a place,
-// `back` where that came from. Both answer for any finite place.
+// Each correction is a small object that never changes: `forward` returns where it moves a
+// place, `back` where that came from. Both take any finite place.
 
 /// A projective map of the plane. Places at or beyond its vanishing line go far away.
 class PlaneMap

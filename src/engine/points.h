@@ -22,6 +22,17 @@ inline bool IsFinite(PointD point)
     return std::isfinite(point.x) && std::isfinite(point.y);
 }
 
+/// A place counted from the middle of a picture instead of its top left corner.
+inline PointD Centred(PointD point, Size picture)
+{
+    return {point.x - picture.width / 2.0, point.y - picture.height / 2.0};
+}
+
+inline PointD Uncentred(PointD point, Size picture)
+{
+    return {point.x + picture.width / 2.0, point.y + picture.height / 2.0};
+}
+
 /// From 0 for a level line to a right angle for a plumb one.
 inline double Steepness(PointD from, PointD to)
 {

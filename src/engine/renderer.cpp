@@ -64,7 +64,7 @@ bool Render(const RenderJob &job, int x, int y, PixelData &pixels, Progress *pro
     const auto convert = [&](int band) { colors->convert(*bandOf(band)); };
     if (!RunInParallel(miniature.preparedTiles(), prepare, progress, 0.3))
         return false;
-    // The system gives memory when it is first written to, so there is less by now.
+    // Memory is only taken when it is first written to, so there is less by now.
     if (!HasMemoryFor(pixels.BytesPerLine() * pixels.Height()))
         throw std::bad_alloc();
     return RunInParallel(miniature.tiles(), read, progress, 0.7) &&

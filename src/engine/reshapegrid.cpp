@@ -80,7 +80,7 @@ ValueArray toArray(const std::vector<PointF> &points)
     return array;
 }
 
-// None when the count is wrong or a number isn't one.
+// None when the count is wrong or a number isn't finite.
 std::optional<std::vector<PointF>> toPoints(const Value &value, Size size)
 {
     const ValueArray &array = value.AsValueArray();

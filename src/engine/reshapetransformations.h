@@ -137,7 +137,7 @@ public:
 
     PerspectiveValidity IsValid(const Parameters &parameters, const PointConverter &toInput,
                                 bool strict = false) const;
-    /// Takes the lines over and answers where they lie once straightened.
+    /// Takes the lines over and returns where they lie once straightened.
     Parameters Update(const Parameters &parameters, const PointConverter &toInput);
 
     std::vector<PointF> Apply(const std::vector<PointF> &committed, Size gridSize,

@@ -31,7 +31,7 @@ struct SourceRun
 {
     std::array<float, 4> x;
     std::array<float, 4> y;
-    float limitX; ///< places are held within 0 and the limits
+    float limitX; ///< places are clamped to 0 and the limits
     float limitY;
     const void *origin;
     int64_t bytesPerLine;

@@ -18,7 +18,7 @@ constexpr int kSearchSize = 1000; // pixels, enough for every line that matters
 
 } // namespace
 
-// The picture is asked once: while it makes its reduced levels, it lets nobody else in.
+// The pixels are taken once: while the image makes its reduced levels, it lets nobody else in.
 SharedPicture::SharedPicture(ImagePtr image)
     : m_image(std::move(image)), m_pixels(m_image->Pixels())
 {

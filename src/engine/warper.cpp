@@ -201,13 +201,13 @@ void Warper::Block::setSource(const PixelData &source, const Span &x, const Span
 {
     // Farther out than the kernel reaches, all looks like the edge.
     const int reach = this->reach();
-    const auto held = [reach](double place, int length) {
+    const auto clamped = [reach](double place, int length) {
         return std::clamp(place, -1.0 * reach, length - 1.0 + reach);
     };
-    left = static_cast<int>(std::floor(held(x.low, source.Width())));
-    top = static_cast<int>(std::floor(held(y.low, source.Height())));
-    const int right = static_cast<int>(std::ceil(held(x.high, source.Width())));
-    const int bottom = static_cast<int>(std::ceil(held(y.high, source.Height())));
+    left = static_cast<int>(std::floor(clamped(x.low, source.Width())));
+    top = static_cast<int>(std::floor(clamped(y.low, source.Height())));
+    const int right = static_cast<int>(std::ceil(clamped(x.high, source.Width())));
+    const int bottom = static_cast<int>(std::ceil(clamped(y.high, source.Height())));
     limitX = static_cast<float>(right - left);
     limitY = static_cast<float>(bottom - top);
     if (left >= reach && top >= reach && right + reach < source.Width() &&

@@ -78,7 +78,7 @@ void TestCalibrationModule::fitsCapture_data()
     QTest::newRow("long") << "ACME A1" << zoom << 50.0 << 0.002;
     QTest::newRow("between") << "ACME A1" << zoom << 35.0 << 0.0;
     QTest::newRow("maker apart") << "A1" << zoom << 50.0 << 0.002;
-    QTest::newRow("lens not told") << "ACME A1" << QString() << 24.0 << -0.05;
+    QTest::newRow("lens unknown") << "ACME A1" << QString() << 24.0 << -0.05;
     QTest::newRow("other body") << "ACME A2" << zoom << 24.0 << 0.0;
     QTest::newRow("other lens") << "ACME A1"
                                 << "ACME 24mm F2" << 24.0 << 0.0;

@@ -325,7 +325,7 @@ void TestCoordConverter::thereAndBack()
                      qPrintable(QString("%1, %2").arg(x).arg(y)));
         }
     }
-    // Far beyond all vanishing lines there still is an answer.
+    // Far beyond all vanishing lines there still is a result.
     for (const double far : {-1e5, 1e5, 1e9}) {
         QVERIFY(IsFinite(toInput(*converter, {far, far / 2})));
         QVERIFY(IsFinite(toOutput(*converter, {-far, far})));

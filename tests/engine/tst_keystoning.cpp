@@ -43,7 +43,7 @@ void TestKeystoning::changesTools_data()
 {
     QTest::addColumn<KeystoningMode>("mode");
     QTest::addColumn<std::vector<int>>("order"); // of the corners, as callers give them
-    QTest::addColumn<std::vector<int>>("answer");
+    QTest::addColumn<std::vector<int>>("orderBack");
 
     // Corners: 0 left top, 1 left bottom, 2 right bottom, 3 right top.
     QTest::newRow("rectangle") << KeystoningMode::Rectangle << std::vector{0, 1, 2, 3}
@@ -58,7 +58,7 @@ void TestKeystoning::changesTools()
 {
     QFETCH(KeystoningMode, mode);
     QFETCH(std::vector<int>, order);
-    QFETCH(std::vector<int>, answer);
+    QFETCH(std::vector<int>, orderBack);
 
     const PointD corners[] = {{0.22, 0.2}, {0.2, 0.78}, {0.83, 0.74}, {0.78, 0.28}};
     std::array<double, 8> four;
@@ -80,8 +80,8 @@ void TestKeystoning::changesTools()
     std::array<double, 8> back;
     QVERIFY(Convert8To4Points(eight, kPicture.width, kPicture.height, mode, back));
     for (size_t i = 0; i < 4; ++i) {
-        QVERIFY(std::abs(back[2 * i] - corners[answer[i]].x) < 1e-9);
-        QVERIFY(std::abs(back[2 * i + 1] - corners[answer[i]].y) < 1e-9);
+        QVERIFY(std::abs(back[2 * i] - corners[orderBack[i]].x) < 1e-9);
+        QVERIFY(std::abs(back[2 * i + 1] - corners[orderBack[i]].y) < 1e-9);
     }
 }
 

@@ -106,7 +106,7 @@ Dictionary parameters(int orientation)
 /// The corrected picture's geometry, in pixels of the output.
 struct Corrected
 {
-    Dictionary answers;
+    Dictionary found;
     Size size;
     std::unique_ptr<ICoordConverter> converter;
     int orientation = 1;
@@ -116,8 +116,8 @@ struct Corrected
     {
         Target *const target = agent.AddTarget(CorrectionMode::Preview, parameters);
         target->ComputeScaledOutputSize(0, size);
-        answers = target->GetOutputParams();
-        converter = Target::GetCoordConverterFromOutputParams(answers);
+        found = target->GetOutputParams();
+        converter = Target::GetCoordConverterFromOutputParams(found);
     }
 
     PointD wall(double x, double y) const
@@ -153,7 +153,7 @@ void TestStraightening::byItself()
         wanted.SetValueForKey("KeystoningMode", "Auto");
         wanted.SetValueForKey("KeystoningAutoMode", storedMode);
         const Corrected corrected(agent, wanted, orientation);
-        QCOMPARE(corrected.answers.GetValueForKey("KeystoningAutoStatus").AsString(),
+        QCOMPARE(corrected.found.GetValueForKey("KeystoningAutoStatus").AsString(),
                  std::string("Ok"));
         for (const double at : {-0.2, 0.0, 0.2}) {
             const double plumb = lean(corrected.wall(at, -0.2), corrected.wall(at, 0.2));
@@ -166,7 +166,7 @@ void TestStraightening::byItself()
 
         // Tools show the first two lines as the upright ones.
         const ValueArray &points =
-            corrected.answers.GetValueForKey("KeystoningPoints").AsValueArray();
+            corrected.found.GetValueForKey("KeystoningPoints").AsValueArray();
         QCOMPARE(points.Count(), size_t(16));
         for (size_t i = 0; i < 16; i += 4) {
             const auto shown = [&](size_t at) {
@@ -175,10 +175,10 @@ void TestStraightening::byItself()
             QCOMPARE(Steepness(shown(i), shown(i + 2)) > std::numbers::pi / 4, i < 8);
         }
 
-        // Given back by hand, the answer makes the same picture.
+        // Set by hand, the points that were found make the same picture.
         wanted.SetValueForKey("KeystoningMode", "FourLines");
         wanted.SetValueForKey("KeystoningPoints",
-                              corrected.answers.GetValueForKey("KeystoningPoints"));
+                              corrected.found.GetValueForKey("KeystoningPoints"));
         const Corrected again(agent, wanted, orientation);
         QCOMPARE(again.size, corrected.size);
         for (const double x : {-0.3, 0.5}) {
@@ -193,8 +193,8 @@ void TestStraightening::byItself()
     level.SetValueForKey("KeystoningHorizonActive", true);
     level.SetValueForKey("KeystoningHorizonAuto", true);
     const Corrected levelled(agent, level, orientation);
-    QCOMPARE(levelled.answers.GetValueForKey("HorizonAutoStatus").AsString(), std::string("Ok"));
-    const Value &angle = levelled.answers.GetValueForKey("KeystoningHorizon");
+    QCOMPARE(levelled.found.GetValueForKey("HorizonAutoStatus").AsString(), std::string("Ok"));
+    const Value &angle = levelled.found.GetValueForKey("KeystoningHorizon");
     const bool isMirrored =
         orientation == 2 || orientation == 4 || orientation == 5 || orientation == 7;
     const double turn = angle.AsDouble() * (isMirrored ? -1 : 1);
@@ -228,8 +228,7 @@ void TestStraightening::staysFoundBehindTheLens()
     Dictionary wanted = lens;
     wanted.AddEntriesFromDictionary({{"KeystoningMode", "Auto"}, {"KeystoningAutoMode", "Full"}});
     const Corrected corrected(agent, wanted, 1);
-    QCOMPARE(corrected.answers.GetValueForKey("KeystoningAutoStatus").AsString(),
-             std::string("Ok"));
+    QCOMPARE(corrected.found.GetValueForKey("KeystoningAutoStatus").AsString(), std::string("Ok"));
     const double plumb = lean(corrected.wall(0.1, -0.4), corrected.wall(0.1, -0.2));
     const double level = slope(corrected.wall(0, -0.3), corrected.wall(0.2, -0.3));
     QVERIFY2(std::abs(plumb) < 1, qPrintable(QString::number(plumb)));
@@ -238,7 +237,7 @@ void TestStraightening::staysFoundBehindTheLens()
     wanted = lens;
     wanted.AddEntriesFromDictionary(
         {{"KeystoningHorizonActive", true}, {"KeystoningHorizonAuto", true}});
-    QCOMPARE(Corrected(agent, wanted, 1).answers.GetValueForKey("HorizonAutoStatus").AsString(),
+    QCOMPARE(Corrected(agent, wanted, 1).found.GetValueForKey("HorizonAutoStatus").AsString(),
              std::string("Ok"));
 }
 
@@ -261,7 +260,7 @@ void TestStraightening::byHand()
 {
     QFETCH(int, orientation);
     Agent agent(storedHouse(orientation));
-    // Points are kept in fractions of the picture whose lens is corrected already.
+    // Points are kept in fractions of the undistorted picture.
     Dictionary lensOnly = parameters(orientation);
     lensOnly.RemoveValueForKey("OutputOrientation");
     const Corrected lens(agent, lensOnly, orientation);
