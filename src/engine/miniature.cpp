@@ -221,22 +221,20 @@ void Miniature::blur(int level, Rect tile, Workspace &workspace) const
 
     Planes &blurred = workspace.blurred[level];
     blurred.reset(area);
-    const double size = std::ldexp(1.0, level);
-    const double smallest = level == 0 ? kSharp : kMixed / 2 - 1;
+    const int size = 1 << level;
+    const double smallest = level == 0 ? kSharp : kMixed / 2;
+    const int margin = level == 0 ? 0 : size + kRun; // of the runs that are mixed from this one
     for (int y = area.y; y < area.y + area.height; ++y) {
         for (int x = area.x; x < area.x + area.width; x += kRun) {
-            const auto radiusAt = [&](int pixel) {
-                return m_field.radiusAt((pixel + 0.5) * size, (y + 0.5) * size) / size;
-            };
-            const double first = radiusAt(x);
-            const double last = radiusAt(x + kRun - 1);
-            if (std::max(first, last) < smallest || std::min(first, last) > kLargest + 1)
+            const BlurField::Range near =
+                m_field.rangeIn(grown({x * size, y * size, kRun * size, size}, margin));
+            if (near.largest < smallest * size || near.smallest > kLargest * size)
                 continue; // other levels draw these
-            BlurRun run{{},
-                        light.stride,
-                        m_shape->weights(first),
-                        m_shape->weights(last),
-                        BlurShape::kReach};
+            const auto weightsAt = [&](int pixel) {
+                return m_shape->weights(m_field.radiusAt((pixel + 0.5) * size, (y + 0.5) * size) /
+                                        size);
+            };
+            BlurRun run{{}, light.stride, weightsAt(x), weightsAt(x + kRun - 1), BlurShape::kReach};
             for (int plane = 0; plane < 4; ++plane)
                 run.planes[plane] = &light.values[plane][light.index(x, y)];
             BlurredRun sums;

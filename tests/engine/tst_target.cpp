@@ -45,6 +45,7 @@ private slots:
     void previewsTakeTheDisplaysColors();
     void blursAwayFromTheSharpBand();
     void discsOfAllSizes();
+    void steepBlurShowsNothingElse();
     void stopsWhenCancelled();
     void savesThroughAGraph();
     void agentsAreSharedByThreads();
@@ -591,6 +592,20 @@ void TestTarget::discsOfAllSizes()
         QVERIFY2(std::abs(lit - disc) < 0.15 * disc + 3,
                  qPrintable(QString("%1 instead of %2").arg(lit).arg(disc)));
     }
+}
+
+void TestTarget::steepBlurShowsNothingElse()
+{
+    const Dictionary gradient{{"BlurRadius", 100},
+                              {"NoCorrectionPoint", ValueArray{0.4, 0.5}},
+                              {"FullCorrectionPoint", ValueArray{0.41, 0.5}}};
+    const Dictionary steep{{"TiltShiftActive", true}, {"TiltShiftGradient1", gradient}};
+    const auto blurred = [&](double grey) {
+        const auto color = [=](double, double) { return std::array{grey, grey, grey}; };
+        return Rendering(paintedPicture({3000, 1000}, color), steep).pixels();
+    };
+    blurred(1); // leaves its light in the memory that the next one works in
+    QVERIFY(cv::norm(MatrixOf(blurred(0)), cv::NORM_INF) <= 1);
 }
 
 void TestTarget::stopsWhenCancelled()
