@@ -32,7 +32,7 @@ public:
     int descriptor() const { return m_descriptor; }
     QList<Event> read();
 
-    /// Answers the number of the watch, -1 on failure. Two paths of one folder share it.
+    /// Returns the number of the watch, -1 on failure. Two paths of one folder share it.
     int watch(const QString &folder, Interest interest);
     void unwatch(int watch);
 

@@ -3,5 +3,5 @@
 #include <QtGlobal>
 
 /// Whether the key is down at this moment, by the number that `QKeyEvent::nativeScanCode` gives it.
-/// False where nobody can tell.
+/// False where that is unknown.
 bool isKeyDown(quint32 scanCode);

@@ -16,7 +16,7 @@ void onTerminationSignals(const std::function<void()> &end)
     auto *const notifier =
         new QSocketNotifier(s_event, QSocketNotifier::Read, QCoreApplication::instance());
     QObject::connect(notifier, &QSocketNotifier::activated, QCoreApplication::instance(), [end] {
-        // Taken out, as the user may keep an unsaved picture open now, and let it go next time.
+        // Reset, as the user may keep an unsaved picture open now, and close it at the next signal.
         eventfd_t requests = 0;
         if (eventfd_read(s_event, &requests) == 0)
             end();

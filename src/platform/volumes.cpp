@@ -27,7 +27,7 @@ static bool isNetworkFileSystem(const QByteArray &type, const QByteArray &source
 bool isRemoteVolume(const QString &rootPath)
 {
     const QStorageInfo volume(rootPath);
-    // In a container nothing may tell what the root is on.
+    // In a container it may be unknown what the root is on.
     return (!volume.isValid() && !QFile::exists(rootPath)) ||
            isNetworkFileSystem(volume.fileSystemType(), volume.device()) ||
            volume.fileSystemType() == kGvfs || volume.fileSystemType() == kKioFuse;
@@ -166,7 +166,7 @@ QString volumeOf(const QString &path)
     const QString mountPoint = mountPointOf(path, mounts);
     if (mountPoint.isEmpty())
         return {};
-    // From above, as a slow volume should be asked little.
+    // From the top, so that a slow volume is touched little.
     for (qsizetype end = 0; end >= 0; end = path.indexOf('/', end + 1)) {
         const QString folder = path.left(std::max<qsizetype>(end, 1));
         if (mountPointOf(folder, mounts) == mountPoint)
@@ -175,7 +175,7 @@ QString volumeOf(const QString &path)
     return path;
 }
 
-/// Somebody else has to answer for it: a server, or a program that reaches one.
+/// Whether it depends on a server, or on a program that reaches one.
 static bool isShare(const Mount &mount)
 {
     return isNetworkFileSystem(mount.type, mount.source) || mount.type.startsWith("fuse.") ||
@@ -223,7 +223,7 @@ static QString shareOf(const QString &path, const QList<Mount> &mounts)
 
 QString shareOf(const QString &path)
 {
-    // Read now and then only, for often many files are looked at in a row.
+    // Read only now and then, as many files are often looked at in a row.
     thread_local QList<Mount> s_mounts;
     thread_local QDeadlineTimer s_end;
     if (s_end.hasExpired()) {

@@ -6,7 +6,7 @@
 bool isRemoteVolume(const QString &rootPath);
 
 /// Where the volumes are mounted that people look for files on: "/", disks that were plugged in,
-/// and network drives. Asks none of them, for that may take long.
+/// and network drives. Touches none of them, as that may take long.
 QStringList mountedVolumes();
 /// The same, from a text such as that of /proc/self/mountinfo.
 QStringList mountedVolumes(const QByteArray &mountInfo);
