@@ -14,7 +14,7 @@ namespace {
 
 constexpr bool kPersistentOnly = true;
 
-// Anything but "0" means yes, so that a damaged value leaves things as they come.
+// Anything but "0" means yes, so that a damaged value counts as the default.
 bool flag(const QString &key, bool persistentOnly = false)
 {
     return CSettings(nullptr, persistentOnly).value(key, "1").toString() != "0";

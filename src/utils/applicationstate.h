@@ -2,11 +2,11 @@
 
 #include <QString>
 
-// Small things that the programs of the suite remember together.
+// Small settings that the programs of the suite share.
 
 namespace JUV_NAMESPACE {
 
-/// Settings that tell whether the last run of each mode, or of the saver, ended well.
+/// Settings that record whether the last run of each mode, or of the saver, ended well.
 namespace CrashFlags {
 inline const QString Standalone = QStringLiteral("appStandaloneCrashFlag");
 inline const QString Photoshop = QStringLiteral("appPSCrashFlag");
@@ -31,7 +31,7 @@ void incrementCrashCounter();
 int crashCounterForPlugin(const QString &mode);
 void crashCounterReset(const QString &mode);
 
-/// One identifier for all products of the maker, made when first asked for.
+/// One identifier for all products of the maker, created on first use.
 QString getUserID();
 QString getResellerID();
 void setResellerID(const QString &id);
@@ -46,7 +46,7 @@ bool useActionSave();
 /// Whether the user lets statistics be sent.
 bool isStatisticSent();
 void setStatisticSent(bool sent);
-/// Also when the user never said anything: then he is asked for each report.
+/// Also true when the user hasn't decided yet: they are then asked for each report.
 bool crashReportSendingAllowed();
 bool hasAllowedCrashReportSending();
 void allowCrashReportSending(bool allowed);

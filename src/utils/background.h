@@ -5,12 +5,12 @@
 
 #include <memory>
 
-/// For work that may hang, as on a share that is gone. So nobody waits for these threads when the
-/// program ends, and the ones with which Qt paints are left to it.
+/// For work that may hang, as on a share that is gone. The program can end all the same, and Qt's
+/// own pool stays free for painting.
 QThreadPool *backgroundThreads();
 
-/// Runs work in the background, then hands its result to the owner's thread. An owner that is gone
-/// by then isn't told: the work must not use it.
+/// Runs work in the background, then calls `then` with its result in the owner's thread, unless the
+/// owner is gone by then. So the work must not use the owner.
 template <typename Work, typename Then>
 void runInBackground(QObject *owner, const Work &work, const Then &then,
                      QThreadPool *pool = backgroundThreads())

@@ -30,7 +30,7 @@ bool fail(const char *function, const QString &reason)
     return false;
 }
 
-// Files alone, by paths relative to the folder. Links could lead out of it.
+// Only files, by paths relative to the folder: links could lead out of it.
 QStringList filesToPack(const QDir &folder, const QFileInfo &archive)
 {
     const QString older = normalizedFilePath(archive.absoluteFilePath());
@@ -96,7 +96,7 @@ bool writeArchive(const QString &path, const QDir &folder, const QStringList &fi
     return added;
 }
 
-// Gives the files that were packed, none on failure.
+// Returns the files that were packed, none on failure.
 QStringList doCompressDir(const QDir &folder, const QFileInfo &archive)
 {
     const char *function = "JUV_NAMESPACE::doCompressDir";
@@ -139,7 +139,7 @@ bool copyFromEntry(unzFile zip, QFile &file, qint64 fullSize)
     }
     if (size < 0)
         return fail(kUnzip, QString("Error with zipfile in unzReadCurrentFile: %1").arg(size));
-    // The checksum is only looked at when nothing is missing.
+    // The checksum is only compared when all data has been read.
     if (!file.flush() || file.size() != fullSize)
         return fail(kUnzip, "Error in writing extracted file: " + file.fileName());
     return true;

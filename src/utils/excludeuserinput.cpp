@@ -116,7 +116,7 @@ void whenInputReturns(QObject *context, std::function<void()> function)
         s_excluded.calls.append({context, std::move(function)});
         return;
     }
-    // Perhaps the next wait has begun until then.
+    // By then, the next wait may have begun.
     const auto call = [context, function] {
         if (isInputExcluded())
             whenInputReturns(context, function);

@@ -7,10 +7,10 @@
 
 #include <functional>
 
-/// Drops what the user does to an object for as long as the filter lives.
+/// Drops the user's input to an object for as long as the filter lives.
 ///
-/// Built on the application object it drops all input of the program. An object of another thread
-/// is left alone. A modal dialog that opens meanwhile can be answered: its caller waits for that.
+/// Installed on the application it drops all input of the program. An object of another thread is
+/// left alone. A modal dialog that opens meanwhile can be answered: its caller waits for that.
 class CExcludeUserInpuEventsFilter : public QObject
 {
     Q_OBJECT
@@ -27,7 +27,7 @@ private:
     bool m_excludesAll = false; // of the program
 };
 
-/// Whether the program drops all input: somebody waits, and what that works with must not change.
+/// Whether the program drops all input: some code waits, and what it works with must not change.
 bool isInputExcluded();
 /// Calls the function from the event loop once the program takes input again, unless the context
 /// has gone by then.
@@ -45,8 +45,8 @@ public:
     bool isRunning() const;
 
 public slots:
-    /// Gives 0 after `quit` or the time-out (in milliseconds, 0 for none), 1 after `failedQuit`,
-    /// and -1 at once while the loop runs already.
+    /// Returns 0 after `quit` or the time-out (in milliseconds, 0 for none), 1 after `failedQuit`,
+    /// and -1 at once if the loop is already running.
     int exec(int nQuitTimeout = 0);
     void quit();
     void failedQuit();

@@ -66,7 +66,7 @@ QString normalizedFilePath(const QString &path)
         return QDir::cleanPath(file.absoluteFilePath());
     if (file.isDir())
         return file.canonicalFilePath();
-    // Only the folder counts: files keep their key when they go, and links when their target does.
+    // Only the folder is resolved: deleted files keep their key, and so do links without a target.
     return QDir::cleanPath(normalizedFilePath(file.absolutePath()) + '/' + file.fileName());
 }
 
@@ -98,7 +98,7 @@ bool validateFileName(const QString &name, bool isPath)
     return !text.contains(isPath ? s_forbiddenInPath : s_forbiddenInName) && !isReservedName(text);
 }
 
-/// The original goes when the copy is whole, and nobody has written to it meanwhile.
+/// Deletes the original once the copy is complete, unless somebody has written to it meanwhile.
 static bool moveByCopying(const std::filesystem::path &file, const std::filesystem::path &copy)
 {
     namespace fs = std::filesystem;
@@ -123,7 +123,7 @@ static bool copyToTrash(const QFileInfo &file, const QDir &trash)
 {
     if (!QFileInfo(file.path()).isWritable())
         return false;
-    // It tells the desktop where the file was, and goes by itself unless all goes well.
+    // Records for the desktop where the file was, and removes itself unless the file is moved.
     QTemporaryFile info(trash.filePath("info/XXXXXX." + file.suffix() + ".trashinfo"));
     const QByteArray path = QFile::encodeName(file.absoluteFilePath()).toPercentEncoding("/");
     const QByteArray time = QDateTime::currentDateTime().toString(Qt::ISODate).toLatin1();

@@ -13,7 +13,7 @@ class QUrl;
 namespace JUV_NAMESPACE {
 
 /// The key by which the whole suite compares paths: two paths of one file give the same text.
-/// Letter case counts. Suffixes alone are compared without regard to case.
+/// Letter case counts, except where only suffixes are compared.
 QString normalizedFilePath(const QString &path);
 
 enum class FileCompareCondition { FullPath, PathAndBaseName, FileName, BaseName };
@@ -33,8 +33,8 @@ bool renameFile(const QString &oldPath, const QString &newPath);
 /// Removes all files below the folder and leaves the folders. Links are removed, not followed.
 bool removeDirectoryContent(const QDir &folder);
 
-/// Where a file is that the desktop shows or drags, also one in the network. Processes events,
-/// though no input, while that is mounted. When it can't be, the address is left.
+/// The local path of a file that the desktop shows or drags, also of one in the network. Processes
+/// events, though no input, until that is mounted. Returns the address when it can't be.
 QString localPathOf(const QUrl &url);
 
 /// Opens the file manager on the folder, with these files selected.

@@ -12,7 +12,7 @@ class QTranslator;
 
 namespace JUV_NAMESPACE {
 
-/// The language of the user interface: which there are, which is chosen, and its translators.
+/// The languages of the user interface, the chosen one, and its translators.
 ///
 /// Languages go by a number (1033 is English) in the settings and by a code ("en") elsewhere.
 /// Windows translate themselves again on `QEvent::LanguageChange` or `languageChanged`.
@@ -39,7 +39,7 @@ public:
 
     int getLanguageIndexFromID(unsigned number) const;
     unsigned getLangIdFromIndex(int index) const;
-    /// Throws `std::invalid_argument` for a number that is none of ours.
+    /// Throws `std::invalid_argument` for an unknown number.
     static QString stringFromCodeLanguage(unsigned number);
 
 public slots:

@@ -22,13 +22,13 @@ void collectLogInfo(char level, std::string text);
 /// Writes "function: text", or keeps it while there is no logger. Every line goes this way.
 void writeLog(char level, const char *function, const QString &text);
 
-/// Logs a check that didn't hold; always false. Called by `CHECK` only.
+/// Logs a failed check, and returns false. Called by `CHECK` only.
 bool logFailedCheck(const char *function, const char *condition, const char *file, int line,
                     const QString &message = {});
 
 } // namespace JUV_NAMESPACE
 
-/// True when the condition holds; else logs it with the function's name and answers false:
+/// True when the condition holds; else logs it with the function's name and returns false:
 ///     if (!CHECK("CZoomController::attach", view))
 ///         return;
 /// A message may follow the condition.

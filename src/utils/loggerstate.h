@@ -8,7 +8,7 @@
 
 namespace JUV_NAMESPACE {
 
-// What `initLogger` needs of the unit without dependencies.
+// What `initLogger` needs from log.cpp, which works without a logging library.
 
 using CollectedLines = std::vector<std::pair<char, std::string>>;
 

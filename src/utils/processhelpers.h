@@ -15,7 +15,7 @@ struct BinaryVersion
 
 /// The file name of the running program.
 QString currentProcessName();
-/// Always empty: programs carry no version here, and one is never run to be asked for it.
+/// Always empty: programs carry no version here, and aren't run just to ask for it.
 BinaryVersion binaryFileVersionByProcessName(const QString &name);
 
 } // namespace UtilsDll

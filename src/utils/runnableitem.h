@@ -11,7 +11,7 @@
 class CRunnableItem : public QRunnable
 {
 public:
-    /// Asked by the work now and then, to end early. Also true when the thread is interrupted or
+    /// Checked by the work now and then, to end early. Also true when the thread is interrupted or
     /// the application closes down.
     virtual bool stopRequired() const;
 
@@ -34,9 +34,9 @@ private:
     std::atomic<bool> m_stop = false;
 };
 
-/// Work that tells by signals when it starts, is told to stop, and ends.
+/// Work that emits signals when it starts, when it is asked to stop, and when it ends.
 ///
-/// Who destroys an item that isn't auto-deleted starts it by `start`, and the destructor of every
+/// An item that isn't auto-deleted has to be started by `start`, and the destructor of every
 /// derived class calls `stopAndWait` first: the work uses members that go with that class.
 class CQRunnableItem : public QObject, public CRunnableItem
 {

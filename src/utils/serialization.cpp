@@ -39,7 +39,7 @@ QByteArray SerializableLockImpl::serialize() const
 QByteArray SerializableUiImpl::serialize() const
 {
     QVariantMap states;
-    // Widgets hand out their children only to those who may change them.
+    // The functions of the widgets aren't const, though nothing is changed here.
     for (SerializableUiImpl *part : participants(const_cast<SerializableUiImpl *>(this))) {
         const QString key = part->identifier();
         CHECK("SerializableUiImpl::serialize", !states.contains(key),
@@ -63,7 +63,7 @@ QString SerializableUiImpl::identifier() const
 {
     const auto *object = dynamic_cast<const QObject *>(this);
     const QVariant id = object ? object->property("GUID") : QVariant();
-    // An address serves as long as the program runs.
+    // An address identifies the object as long as the program runs.
     return id.isValid() ? id.toString() : QString::number(quintptr(this));
 }
 

@@ -57,7 +57,7 @@ class ISerializableUiInterface : public SerializableLockImpl
 {
 public:
     virtual QByteArray serializeExclusive() { return {}; }
-    /// Data comes as `serializeExclusive` gave it, or damaged: `readValues` tells.
+    /// The data is from `serializeExclusive`, or damaged, which `readValues` notices.
     virtual void deserializeExclusive(const QByteArray & /*data*/, bool /*needProcessing*/,
                                       const QString & /*actionText*/)
     {

@@ -31,7 +31,7 @@ public:
     bool contains(const QString &key) const;
     void sync();
 
-    // Temporary settings know one level of groups, which arrays stand outside of.
+    // Temporary settings have only one level of groups, and arrays ignore it.
     void beginGroup(const QString &prefix);
     void endGroup();
     QString group() const;
@@ -42,7 +42,7 @@ public:
     void setArrayIndex(int index);
     void endArray();
 
-    /// Sends the whole process to these settings for as long as they live.
+    /// Makes the whole process use these settings for as long as they live.
     static void setTemporarySettings(CTemporarySettings &settings);
     bool usingTemporarySettings() const;
 

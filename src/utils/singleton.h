@@ -1,6 +1,6 @@
 #pragma once
 
-/// Gives a class one object for the whole process, made when first asked for.
+/// Gives a class one object for the whole process, created on first use.
 ///
 /// The class keeps its constructor private and befriends its `Singleton`.
 template <typename Class>

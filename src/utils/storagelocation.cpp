@@ -169,7 +169,7 @@ const QString &CStorageLocation::crashTempFilesPath()
     return s_path;
 }
 
-// Never where the preferences lead: the program and its saver must find the same.
+// Independent of the preferences: the program and its saver must find the same folder.
 QString CStorageLocation::unfinishedSavesPath()
 {
     return dataLocationInUserFolder(kProductName, false) + "Unfinished saves";

@@ -7,14 +7,14 @@ namespace JUV_NAMESPACE {
 
 /// Where the files of the suite live.
 ///
-/// A program calls one of the two initializers once, before anything else asks. Folders are made
-/// when first asked for, and all their paths end with a separator.
+/// A program calls one of the two initializers once, before anything else here. Folders are created
+/// on first use, and all their paths end with a separator.
 class CStorageLocation
 {
 public:
     static void
     initializeFromPreferencesFile(const QString &preferencesPath = getDefaultPreferencesFilePath());
-    /// For programs that another one starts, and tells where the preferences file is.
+    /// For programs that another one starts with the path of the preferences file.
     static void initializeFromCommandLine();
     static void logInformation();
 
@@ -53,13 +53,13 @@ public:
     static const QString &getFeatureTogglePath();
     static const QString &miniatureBlurShapesPath();
     static QString getSamplePicturesLocation();
-    /// Copies of pictures whose files were being overwritten when the program ended. Made when
-    /// there is one.
+    /// Safety copies of pictures whose files were being overwritten when the program ended. The
+    /// first one creates the folder.
     static QString unfinishedSavesPath();
     /// The path of another program of the suite. Never look for one by `PATH`.
     static QString helperProgramPath(const QString &name);
 
-    // For other programs of the suite; this one asks for none of them.
+    // For other programs of the suite; this one uses none of them.
     static const QString &packUserStoragePath();
     static const QString &favoritePresetPath();
     static const QString &customColorsPath();

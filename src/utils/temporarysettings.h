@@ -25,7 +25,7 @@ public:
     void clear();
 
     QString tempSettingsPath() const;
-    /// Changes what `tempSettingsPath` tells, not the file in use.
+    /// Changes what `tempSettingsPath` returns, not the file in use.
     void setSharedSettingsPath(const QString &path);
 
 private:

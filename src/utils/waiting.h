@@ -4,7 +4,7 @@
 
 #include <functional>
 
-/// Tells whether a wait may end. Called on the waiting thread, often: it must be quick.
+/// Returns whether a wait may end. Called on the waiting thread, often: it must be quick.
 using ICustomWaitPredicate = std::function<bool()>;
 
 /// Waits without processing events, for threads without a user interface.

@@ -41,13 +41,13 @@ class TestRunnableItem : public QObject
     Q_OBJECT
 
 private slots:
-    void tellsHowItEnded();
+    void reportsHowItEnded();
     void stopsOnce();
     void exceptionIsAFailure();
     void canBeDestroyedAtAnyMoment();
 };
 
-void TestRunnableItem::tellsHowItEnded()
+void TestRunnableItem::reportsHowItEnded()
 {
     int starts = 0;
     QList<std::pair<bool, bool>> ends;

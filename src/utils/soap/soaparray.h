@@ -8,7 +8,7 @@
 
 namespace JUV_NAMESPACE {
 
-/// Values of one type at places in one to five dimensions. Places may be empty.
+/// An array of values of one type, in one to five dimensions. Places may be empty.
 class QtSoapArray : public QtSoapType
 {
 public:
@@ -19,10 +19,10 @@ public:
 
     /// The item types of the array and of those in it, with their sizes: "string[2][2]".
     QString arrayTypeString() const;
-    /// Items by their place in a row, the last dimension running fastest.
+    /// Items by their index, which runs fastest along the last dimension.
     const std::map<qint64, QtSmartPtr> &items() const { return m_items; }
 
-    // A refused item is told in a warning.
+    // A refused item is logged as a warning.
     /// Adds an item behind the last, in an array of one dimension.
     bool append(const QtSmartPtr &item);
     bool insert(int index, const QtSmartPtr &item);

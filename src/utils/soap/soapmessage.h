@@ -22,7 +22,7 @@ public:
     void addBodyItem(const QtSmartPtr &item);
     void addHeaderItem(const QtSmartPtr &item);
 
-    /// The method, or in an answer what it gave; invalid when there is none.
+    /// The method, or in an answer what it returned; invalid when there is none.
     const QtSoapType &method() const;
     const QtSoapType &returnValue() const;
 
@@ -35,7 +35,7 @@ public:
     void addFaultDetail(const QtSmartPtr &detail);
 
     QString toXmlString(int indentation = 0) const;
-    /// False when the data is no message; the message then is a fault that tells why.
+    /// False when the data is no message; the message then is a fault that says why.
     bool setContent(const QByteArray &xml);
 
 private:

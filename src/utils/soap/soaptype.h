@@ -22,7 +22,7 @@ struct QtSoapQName
     bool matches(const QtSoapQName &key) const;
 };
 
-/// A value of a SOAP message. This base is the empty, invalid value that a failed lookup gives.
+/// A value of a SOAP message. This base is the empty, invalid value that a failed lookup returns.
 class QtSoapType
 {
 public:
@@ -84,7 +84,7 @@ private:
 /// Copies of a struct or an array share their members.
 using QtSmartPtr = std::shared_ptr<QtSoapType>;
 
-/// A text, a number or a yes or no.
+/// A text, a number or a boolean.
 class QtSoapSimpleType : public QtSoapType
 {
 public:
@@ -100,7 +100,7 @@ private:
     QVariant m_value;
 };
 
-/// Named values in their order. Names may come more than once; lookups give the first.
+/// Named values in their order. Names may come more than once; lookups return the first.
 class QtSoapStruct : public QtSoapType
 {
 public:
@@ -148,13 +148,13 @@ private:
     QHash<QString, QString> m_prefixes;
 };
 
-/// Makes values of XML elements.
+/// Creates values from XML elements.
 class QtSoapTypeFactory : public Singleton<QtSoapTypeFactory>
 {
 public:
     using Maker = std::function<QtSmartPtr()>;
 
-    /// What to make of elements with this type, given in lower case.
+    /// How to create values of this type, whose name is given in lower case.
     bool registerHandler(const QString &typeName, const Maker &maker);
     /// Null when the element can't be read.
     QtSmartPtr soapType(const QDomElement &element);

@@ -11,7 +11,7 @@ QUrl address()
     return QUrl(CSettings::getStringFromPreferencesFile("CheckForUpdate/Url", {}));
 }
 
-// Null for a text that is more or less than a version.
+// Null unless the text is a version and nothing else.
 QVersionNumber versionOf(const QString &text)
 {
     const QString trimmed = text.trimmed();

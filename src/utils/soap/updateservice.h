@@ -5,12 +5,12 @@
 #include <QDateTime>
 #include <QVersionNumber>
 
-/// What the update service answers.
+/// The answer of the update service.
 struct SCheckForUpdateData
 {
     bool isReached = false;
     QVersionNumber newest; ///< null when the answer names no version
-    QUrl page;             ///< that tells about it
+    QUrl page;             ///< about that version
 
     bool isNewerThan(const QVersionNumber &version) const { return newest > version; }
 };
@@ -29,7 +29,7 @@ public:
     static bool isSet();
     /// Whether a day has passed since the question was asked last.
     bool isDue(const QDateTime &now = QDateTime::currentDateTime()) const;
-    /// Every question ends in one `answered`.
+    /// Every call ends in one signal `answered`.
     void ask(const QString &product, const QString &version);
 
 signals:
