@@ -10,8 +10,8 @@ namespace CeUtils {
 
 using PresetEntries = std::vector<std::pair<CCEDualString, Juv::Value>>;
 
-/// How noise, lighting, haze and blur are treated in pictures of cameras. Dictionaries carry it for
-/// those who read them; our engine passes over it. A later entry replaces an earlier one.
+/// How noise, lighting, haze and blur are treated in pictures of cameras. Dictionaries hold it for
+/// other programs; our engine ignores it. A later entry replaces an earlier one.
 PresetEntries cameraPreset(ImageCategory category, ProcessingFlags flags);
 
 } // namespace CeUtils

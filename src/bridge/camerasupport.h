@@ -7,7 +7,7 @@
 #include <functional>
 #include <optional>
 
-/// Told when a picture's camera isn't supported; on the thread that asked.
+/// Called when a picture's camera isn't supported, on the thread that checked it.
 using UnsupportedImageObserver =
     std::function<void(const QFileInfo &, Juv::ImageFormatStatus,
                        const std::optional<Juv::UnifiedCameraIdentifier> &)>;

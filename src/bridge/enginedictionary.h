@@ -5,7 +5,7 @@
 
 namespace CeUtils {
 
-/// Changes a dictionary for one kind of picture, and answers the changed copy.
+/// Returns a copy of a dictionary, changed for one kind of picture.
 using DictionaryHook = Juv::Dictionary (*)(const Juv::Dictionary &, ImageCategory, ProcessingFlags);
 
 /// Every dictionary passes the first before it is rendered, and the second where it is compared
@@ -20,7 +20,7 @@ Juv::Dictionary compactDictionary(const Juv::Dictionary &input, ImageCategory ca
 
 namespace OTCEUtils {
 
-/// Adds what the engine needs beside the user's corrections. Twice gives the same as once.
+/// Adds what the engine needs beside the user's corrections. Calling it twice is the same as once.
 Juv::Dictionary prepareEngineDictionary(const Juv::Dictionary &input, ImageCategory category,
                                         ProcessingFlags flags);
 /// Leaves what the user changed, and nothing that `prepareEngineDictionary` or a rendering added.

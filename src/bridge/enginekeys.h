@@ -15,7 +15,7 @@ namespace CeKeys {
 #include "engine/parameternames.inc"
 #undef NAME
 
-// What the program alone keeps beside it
+// What only the program knows
 #define KEY(text) inline constexpr CCEDualString text{#text};
 
 // Who changed perspective and horizon last

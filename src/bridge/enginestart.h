@@ -15,7 +15,7 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(EngineStartFlags)
 namespace CeUtils {
 
 /// Starts the engine, whose messages go to the program's log from then on. No flags when it fails.
-/// A second start does nothing and answers as the first.
+/// A second start does nothing and returns the same as the first.
 EngineStartFlags initializeJuvEngineDefault(const QString &blurShapesPath);
 /// Call when no picture is processed any more.
 void releaseJuvEngine();

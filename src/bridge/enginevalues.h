@@ -37,5 +37,5 @@ QString getMetadataTagValue(const Juv::MetadataPtr &metadata, Juv::Metadata::Tag
 
 } // namespace OTCEUtils
 
-/// How far the clock of a picture's date was ahead of UTC; 0 when the picture doesn't tell.
+/// How far the clock of a picture's date was ahead of UTC; 0 when unknown.
 int metadataTimeZoneOffsetToUtcOffsetSeconds(const Juv::Metadata::TimeZoneOffset &offset);

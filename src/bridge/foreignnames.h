@@ -2,6 +2,6 @@
 
 #include <QString>
 
-/// Tells the user why a file can't be opened whose name isn't UTF-8: Qt has lost it. Empty for all
-/// other names.
+/// Explains to the user that a file can't be opened because its name isn't UTF-8, which Qt loses.
+/// Empty for all other names.
 QString foreignNameText(const QString &path);

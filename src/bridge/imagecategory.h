@@ -16,7 +16,7 @@ enum class ImageCategory {
 /// What else the rendering of a picture depends on.
 enum class ProcessingFlag {
     NonEditableSource = 0x1, ///< neither JPEG nor TIFF
-    CalibratedSource = 0x2,  ///< noise can be removed by what is known of the camera
+    CalibratedSource = 0x2,  ///< the camera's noise is known, and can be removed
     NonUnitTagRatio = 0x4,   ///< the file asks for another shape than its pixels have
     RawCategory = 0x8,
     KeepBlur = 0x10, ///< the presets leave the blur alone

@@ -10,7 +10,7 @@
 
 namespace CeUtils {
 
-/// The formats the program knows to read, in the order in which lists show them.
+/// The formats the program can read, in the order in which lists show them.
 QList<Juv::FileFormat> allFileFormats();
 /// Those that are opened for correction and saved: JPEG and TIFF.
 QList<Juv::FileFormat> editableFileFormats();

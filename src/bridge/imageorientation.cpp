@@ -87,7 +87,7 @@ ImageOrientation ImageOrientation::transformed(Action action) const
 ImageOrientation ImageOrientation::rotated(bool clockwise) const
 {
     Modifiers changed = modifiers();
-    // The flip comes after the rotation and so turns its sense round.
+    // The flip comes after the rotation and so reverses its direction.
     changed.rotation = (changed.rotation + (clockwise != isMirrored() ? 1 : 3)) % 4;
     return fromModifiers(changed);
 }

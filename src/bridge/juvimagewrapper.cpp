@@ -37,7 +37,7 @@ Juv::ImagePtr load(const QString &path, CJuvImageWrapper::LoadKind kind, int lon
     return Juv::LoadFullImage(file, options, status, progress);
 }
 
-/// What the metadata tells, for some files hold only a part of the picture; else the pixels' size.
+/// The size in the metadata, as files may hold only a part of the picture; else the pixels' size.
 QSize actualSizeOf(const Juv::Image &image)
 {
     const Juv::Size described = image.GetMetadata()->GetRGBImageSize();
@@ -128,7 +128,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
         return nullptr;
     };
 
-    // An unsupported camera has its own way to the user, through the observer of such pictures.
+    // Without a text, as the observer of such pictures notifies the user.
     if (const int status = flags.testFlag(CheckSupport) ? CeUtils::imageSupportStatus(path) : 0)
         return fail(QStringLiteral("Error: Image '%1' is not supported [reason: %2]")
                         .arg(path, QString::number(status)),
@@ -139,7 +139,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
     Juv::ImageStatus status;
     const Juv::ImagePtr image = load(path, kind, longerSide, &status, progress);
     if (progress && progress->TestCancel())
-        return nullptr; // without a word: the program may be ending, and the log be gone
+        return nullptr; // not logged: the program may be ending, and the log be gone
     if (!image) {
         const QString text =
             status.code == Juv::ImageStatusCode::TooLarge

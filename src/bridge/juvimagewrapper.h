@@ -18,7 +18,7 @@ class CJuvImageWrapper;
 using CJuvImageWrapperPtr = std::shared_ptr<CJuvImageWrapper>;
 using CJuvImageWrapperWeakPtr = std::weak_ptr<CJuvImageWrapper>;
 
-/// An opened picture: its pixels, the file it came from, and what the program keeps asking of it.
+/// An opened picture: its pixels, the file it came from, and what else is often needed of it.
 ///
 /// Shared between threads. Only the path and the attached metadata ever change.
 class CJuvImageWrapper : public QObject
@@ -28,8 +28,8 @@ class CJuvImageWrapper : public QObject
 public:
     enum LoadFlag {
         LogFailures = 1,
-        CheckSupport = 2, ///< ask first whether the camera is supported
-        AskEngine = 4,    ///< ask whether the engine can process it; whole pictures only
+        CheckSupport = 2, ///< check first whether the camera is supported
+        AskEngine = 4,    ///< check whether the engine can process it; whole pictures only
     };
     Q_DECLARE_FLAGS(LoadFlags, LoadFlag)
 
@@ -79,7 +79,7 @@ public:
     /// Empty for a picture from a buffer.
     QString filePath() const;
     void setFilePath(const QString &path);
-    /// What the file was just before it was read.
+    /// The state of the file just before it was read.
     const Juv::FileStamp &fileStamp() const { return m_fileStamp; }
 
     /// The picture's own.

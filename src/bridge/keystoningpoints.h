@@ -35,7 +35,7 @@ QList<QPointF> orderKeystoningPoints(const QList<QPointF> &points);
 const DefaultKeystoningPoints &defaultKeystoningPoints();
 bool isDefaultKeystoningPoints(const Juv::ValueArray &points);
 
-/// Whether a picture can come of the perspective in these parameters; true when there is none.
+/// Whether the perspective in these parameters can be rendered; true when there is none.
 bool hasValidKeystoningPoints(const Juv::Dictionary &parameters, QSize imageSize);
 
 } // namespace CeUtils

@@ -3,8 +3,8 @@
 #include "cedualstring.h"
 
 /// Words that stored dictionaries may hold, for corrections that this system doesn't have: colours,
-/// noise, grain, toning, frames and more. They are kept as they are, and the engine passes over
-/// them. The words that it knows are in enginekeys.h.
+/// noise, grain, toning, frames and more. They are kept as they are, and the engine ignores them.
+/// The words that it knows are in enginekeys.h.
 namespace CeKeys {
 
 #define KEY(text) inline constexpr CCEDualString text{#text};

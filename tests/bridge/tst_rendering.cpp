@@ -20,8 +20,8 @@ class TestRendering : public QObject
     Q_OBJECT
 
 private slots:
-    void picturesTurnAsTold_data();
-    void picturesTurnAsTold();
+    void picturesTurnAsTagged_data();
+    void picturesTurnAsTagged();
     void tiltedGridBecomesPlumb_data();
     void tiltedGridBecomesPlumb();
 
@@ -141,14 +141,14 @@ CJuvImageWrapperPtr TestRendering::open(const QImage &stored, int orientationTag
                                             Juv::FileFormat::kJpeg);
 }
 
-void TestRendering::picturesTurnAsTold_data()
+void TestRendering::picturesTurnAsTagged_data()
 {
     QTest::addColumn<int>("tag");
     for (int tag = 1; tag <= 8; ++tag)
         QTest::addRow("%d", tag) << tag;
 }
 
-void TestRendering::picturesTurnAsTold()
+void TestRendering::picturesTurnAsTagged()
 {
     QFETCH(int, tag);
     const auto picture = open(TestImages::letterF(), tag);
