@@ -32,7 +32,7 @@ struct Command
 };
 std::atomic<const Command *> s_sender = nullptr; // old ones are kept, as a crash may be using them
 
-/// Who runs a program may wait until nobody can write to its output any more.
+/// Whoever started the program may wait until its output is closed.
 void leaveStreams()
 {
     const int nothing = open("/dev/null", O_RDWR);

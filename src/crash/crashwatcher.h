@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Tells by a key of the settings how a program ended: `CrashFlags` has what it may hold.
+/// Records in the settings how a program ended. `CrashFlags` has the keys and their values.
 ///
 /// A program makes one at its start and keeps it to the end:
 ///     CCrashWatcher watcher("ortv5");
@@ -18,7 +18,7 @@ public:
     CCrashWatcher(const CCrashWatcher &) = delete;
     CCrashWatcher &operator=(const CCrashWatcher &) = delete;
 
-    /// Answers how the run before ended.
+    /// Returns how the last run ended.
     QString startWatch(const QString &key);
 
     /// From now on a crash opens the window that offers to send a report, if the user allows it.

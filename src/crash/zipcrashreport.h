@@ -17,7 +17,7 @@ QUrl crashReportService();
 /// does nothing when the user doesn't allow reports, or there is no service.
 void sendCrashReportUnasked(QObject *parent, const QString &product);
 
-/// All that tells of a crash, in one archive: the reports, the logs, and what the user says.
+/// All about a crash in one archive: the reports, the logs, and the user's comments.
 class CZipCrashReport : public QObject
 {
     Q_OBJECT
@@ -28,9 +28,9 @@ public:
                     const QString &comments, const QString &crashFolder);
 
     const QString &zipPath() const { return m_zipPath; }
-    /// One more thing that the description tells, besides the program and what the user says.
+    /// Adds to the description, which has the program and the user's comments.
     void addDetail(const QString &name, const QString &value) { m_details[name] = value; }
-    /// What was packed is gone from where the crash left it.
+    /// Deletes what it has packed from where the crash left it.
     bool createCrashReport();
     /// Ends in `resultOfSend`. An archive that was sent is deleted.
     void sendCrashReport();
