@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char *kDictionary = "Dictionary";
 
-// What the commands are called on the way, each with an empty one of its kind.
+// The names of the commands in messages, each with an empty command of its kind.
 const std::pair<QString, CApplicationCommand> kKinds[] = {
     {"CFileProcessCommand", CFileProcessCommand()},
     {"CCancelPendingTasksCommand", CCancelPendingTasksCommand()},

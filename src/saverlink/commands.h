@@ -11,7 +11,7 @@
 #include <optional>
 #include <variant>
 
-/// What the program and its saver tell each other.
+/// The messages between the program and its saver.
 namespace ApplicationCommand {
 
 /// How the save of one picture ended.
@@ -24,7 +24,7 @@ enum SaveErrorCode {
     FolderNotFound = 5,
     ProcessingError = 6, ///< also when the saver ended before the picture's turn came
     Canceled = 7,
-    InputChanged = 8, ///< it isn't the picture any more that the corrections were made for
+    InputChanged = 8, ///< it is no longer the picture that the corrections were made for
     NotEnoughMemory = 9,
 };
 
@@ -35,9 +35,9 @@ struct CFileProcessCommand
 {
     QString inputFileName{};
     QString outputFileName{};
-    /// What was there, or wasn't, when the user chose it.
+    /// The file of that name, if there was one when the user chose it.
     std::optional<Juv::FileStamp> replaced{};
-    /// The input, also when another file has its name by now. Travels beside the keys; may be null.
+    /// The input, even if another file has its name by now. Sent beside the keys; may be null.
     std::shared_ptr<const Juv::Descriptor> openedInput{};
     Juv::FileStamp inputStamp{};
     /// What the engine is given. None when it got damaged on the way.
@@ -58,7 +58,7 @@ struct CQuitCommand
 {
 };
 
-/// Crashes the saver, to try what follows from it.
+/// Crashes the saver, to test what follows.
 struct CCrashCommand
 {
 };

@@ -34,7 +34,7 @@ QByteArray toFrame(const Message &message)
 std::optional<Message> FrameReader::takeMessage()
 {
     qint32 length = 0;
-    while (length == 0) { // an empty frame says nothing
+    while (length == 0) { // empty frames are skipped
         if (m_broken || m_bytes.size() < qsizetype(sizeof(length)))
             return {};
         length = qFromLittleEndian<qint32>(m_bytes.constData());

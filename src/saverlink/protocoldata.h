@@ -22,7 +22,7 @@ public:
     QVariant getKey(const QString &key) const;
 
     QByteArray toByteArray() const;
-    /// None for anything but a record of this version; the log tells why.
+    /// None for anything but a record of this version; the log says why.
     static std::optional<CProtocolData> fromByteArray(const QByteArray &data);
 
 private:

@@ -21,7 +21,7 @@ CTransportGate::CTransportGate(const QString &id, QObject *parent) : QObject(par
 
 CTransportGate::~CTransportGate()
 {
-    m_output.disconnect(this); // the sockets still tell that they close
+    m_output.disconnect(this); // the sockets still signal that they close
     if (m_input)
         m_input->disconnect(this);
 }
@@ -57,7 +57,7 @@ void CTransportGate::acceptConnection()
 void CTransportGate::readFrames()
 {
     m_reader.append(m_input->readAll());
-    const QPointer self(this); // may go while others hear of a message
+    const QPointer self(this); // a receiver of the signals may delete it
     while (const auto message = m_reader.takeMessage()) {
         if (message->payload.isEmpty())
             emit readingErrorOccurred({});

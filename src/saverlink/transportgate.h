@@ -13,7 +13,7 @@ namespace IPC {
 /// One end of the link between the program and the saver that it started.
 ///
 /// Each end listens at a port of its own, and writes only on the connection that it opened itself.
-/// The two learn of each other's port when the saver starts. All other processes are turned away.
+/// They exchange their ports when the saver starts. All other processes are turned away.
 class CTransportGate : public QObject
 {
     Q_OBJECT
@@ -32,7 +32,7 @@ public:
 
     bool isConnected() const { return m_connected; }
 
-    /// Waits here until there is a connection.
+    /// Queued until there is a connection.
     void sendData(const QByteArray &payload);
     /// Delivers what has arrived, for when the other program has ended and nothing will follow.
     void readRest();

@@ -155,7 +155,7 @@ void TestProtocol::frames()
     QCOMPARE(first.left(8), QByteArray::fromHex("3200000000000020"));
     QCOMPARE(first.size(), 54);
 
-    // Bytes come as they like; empty frames say nothing.
+    // Bytes may arrive one by one, and empty frames are skipped.
     const QByteArray stream = first + QByteArray(4, '\0') + IPC::toFrame({"b", "second"});
     IPC::FrameReader reader;
     QByteArrayList payloads;

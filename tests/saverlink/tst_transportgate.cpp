@@ -58,7 +58,7 @@ void TestTransportGate::nobodyListens()
     QVERIFY(errors.wait());
 }
 
-// Neither what connects to a port nor what listens there is believed.
+// Neither what connects to a port nor what listens there is trusted.
 void TestTransportGate::otherProgramsAreRefused()
 {
     CTransportGate program(kMainProgramId);
