@@ -29,7 +29,7 @@ QByteArray numbersOf(const std::vector<double> &values, size_t first)
     return text.isEmpty() ? " 0" : text;
 }
 
-// Pictures with another length of the zoom, another shape or another margin need other numbers.
+// Pictures with another focal length, shape or margin need other numbers.
 QString collectionId(const Capture &capture, const MeasuredLens &lens)
 {
     static const QRegularExpression s_others("[^A-Za-z0-9]+");

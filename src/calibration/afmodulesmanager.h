@@ -18,9 +18,9 @@ struct CalibrationChoice
     QString lens;
     /// Not there yet: it has to be downloaded.
     bool isRemote = false;
-    /// Else the picture doesn't tell the lens well enough, and the user has to agree.
+    /// Else the picture leaves the lens in doubt, and the user has to agree.
     bool isCertain = true;
-    /// What the module will say, if it has to be written first.
+    /// The content of the module, if it has to be written first.
     QByteArray content = {};
 };
 

@@ -40,7 +40,7 @@ bool isStraightenedByCamera(const Capture &capture, const char *mount)
 {
     if (!capture.isJpegOfCamera || !mount)
         return false;
-    // These do it always, whatever the notes say of what the user may choose.
+    // These always do it, whatever the notes say about the user's choice.
     const bool isAlwaysOn = hasFixedLens(mount) || mount == kMicroFourThirds;
     if (!isAlwaysOn && capture.notedCorrection)
         return *capture.notedCorrection;

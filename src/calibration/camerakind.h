@@ -2,7 +2,7 @@
 
 struct Capture;
 
-// What kinds of cameras do to their pictures, by the names that the lens collection gives mounts.
+// What cameras do to their pictures, judged by the name of their mount in the lens collection.
 
 bool hasFixedLens(const char *mount);
 
@@ -13,6 +13,6 @@ bool isStraightenedByCamera(const Capture &capture, const char *mount);
 /// lenses made for smaller sensors, or when the user wants it, and for a digital zoom.
 double shownCropFactor(const Capture &capture, const char *mount, double sensorCropFactor);
 
-/// How much of the sensor's diagonal a picture has that is as large as its shape allows. Sensors
-/// are known by their crop factor. 1 for an unknown shape.
+/// The largest part of the sensor's diagonal that a picture of this shape can cover. The crop
+/// factor stands for the sensor. 1 for an unknown shape.
 double shareOfSensorDiagonal(double aspectRatio, double cropFactor);

@@ -41,7 +41,7 @@ std::optional<bool> notedCorrection(const Juv::Exif &exif)
         bool isNumber = single;
         const int value =
             single ? *single : textOf(exif, key).split(' ').value(place).toInt(&isNumber);
-        if (isNumber && value >= 0) // below when the camera has no such choice
+        if (isNumber && value >= 0) // negative when the camera has no such choice
             return value > 0;
     }
     return {};

@@ -6,7 +6,7 @@
 
 class CJuvImageWrapper;
 
-/// What a picture tells about the camera, its lens, and what the camera did to the picture.
+/// What a picture says about the camera, its lens, and what the camera did to the picture.
 struct Capture
 {
     QString maker = {};
@@ -23,7 +23,7 @@ struct Capture
     int year = 0;             ///< 0 when unknown
     /// Else it was developed from a raw file, or nobody knows what came before.
     bool isJpegOfCamera = false;
-    /// Whether the distortion was corrected, where the maker's notes tell.
+    /// Whether the distortion was corrected, if the maker's notes say so.
     std::optional<bool> notedCorrection = {};
 
     static Capture of(const CJuvImageWrapper &picture);

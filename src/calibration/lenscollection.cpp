@@ -13,7 +13,7 @@
 
 namespace {
 
-// Lists that lensfun gives end with null, and belong to the caller.
+// Lists that lensfun returns end with null, and belong to the caller.
 template <typename T>
 QList<const T *> taken(const T **list)
 {
@@ -67,7 +67,7 @@ std::vector<double> radialCoefficients(const lfLens &lens, const lfCamera &camer
     return polynomial;
 }
 
-// Some lenses were measured on several sensors. The first suits the camera's best.
+// Some lenses were measured on several sensors. The first one suits the camera's sensor best.
 QList<MeasuredLens> measuredOf(const QList<const lfLens *> &lenses, const lfCamera &camera,
                                const Capture &capture)
 {
@@ -85,7 +85,7 @@ QList<MeasuredLens> measuredOf(const QList<const lfLens *> &lenses, const lfCame
     return measured;
 }
 
-/// With a converter, cameras tell the focal length of both.
+/// With a converter, cameras report the focal length of both together.
 bool reaches(const lfLens &lens, double focalLength)
 {
     constexpr double kRounding = 1.1;
@@ -105,7 +105,7 @@ std::optional<int> difference(const UsedLens &used, const lfLens &lens)
     return first && shown ? std::min(first, shown) : std::max(first, shown);
 }
 
-/// Those that may be the used one by how they differ from it, and the best first of equals.
+/// The lenses that may be the used one, by their difference from it; of equals, the best first.
 std::multimap<int, const lfLens *> candidates(const QList<const lfLens *> &lenses,
                                               const Capture &capture)
 {
@@ -144,7 +144,7 @@ QList<MeasuredLens> LensCollection::find(const Capture &capture) const
     const lfCamera &camera = *cameras.first();
     if (isStraightenedByCamera(capture, camera.Mount))
         return {};
-    lfCamera shown = camera; // which lenses for smaller sensors suit, too
+    lfCamera shown = camera; // lenses for smaller sensors suit it, too
     shown.CropFactor = float(shownCropFactor(capture, camera.Mount, camera.CropFactor));
     // The best come first.
     QList<const lfLens *> lenses = taken(m_database->FindLenses(&shown, nullptr, nullptr));

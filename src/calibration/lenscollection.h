@@ -9,13 +9,13 @@
 
 struct lfDatabase;
 
-/// The distortion that was measured for a lens, as one picture of a camera has it.
+/// The measured distortion of a lens, converted to one picture of a camera.
 struct MeasuredLens
 {
     QString name;
     /// k1, k2 ... of d = u (1 + k1 u + k2 u^2 ...), radius 1 at half the picture's diagonal.
     std::vector<double> radial;
-    bool isCertain = true; ///< else only somebody who knows the lens can tell
+    bool isCertain = true; ///< else the user has to decide
 };
 
 /// The free collection of lens measurements that the library lensfun reads.

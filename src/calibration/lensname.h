@@ -9,7 +9,7 @@
 /// What the name of a lens says, however cameras and collections write it.
 struct LensName
 {
-    /// At the shortest and at the longest focal length; 0 when the name doesn't tell.
+    /// At the shortest and at the longest focal length; 0 when the name lacks it.
     struct Range
     {
         double first = 0;
@@ -23,7 +23,7 @@ struct LensName
     static LensName of(const QString &text);
 };
 
-/// The lens of a picture, as far as names tell.
+/// The lens of a picture, as far as names identify it.
 class UsedLens
 {
 public:
@@ -31,8 +31,8 @@ public:
     /// with "|" between them, when other lenses share it.
     UsedLens(const QString &written, const QString &numbered, bool isNumberUnique);
 
-    /// 0 when it is the measured lens, and nothing when it can't be. With any number between, only
-    /// somebody who knows the lens can tell: the smaller, the likelier.
+    /// 0 when it is the measured lens, and nothing when it can't be. All other numbers leave it to
+    /// the user to decide: the smaller, the likelier.
     std::optional<int> difference(const LensName &measured, const LensName &maker) const;
 
 private:

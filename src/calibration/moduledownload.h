@@ -8,7 +8,7 @@ class QNetworkReply;
 /// The maker's host for calibration modules, a setting of the installation. Empty by default: then
 /// nothing is ever downloaded.
 QString moduleHost();
-/// Where a file lies there. The host may also be given with its scheme and port.
+/// The address of a file on that host. The host may also be given with its scheme and port.
 QUrl moduleAddress(const QString &fileName);
 
 /// Fetches one file into memory.

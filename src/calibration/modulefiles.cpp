@@ -34,7 +34,7 @@ void ModuleFiles::installInitial()
 {
     const QString list = CStorageLocation::getCafDbFilePathCurrent();
     if (QFile::exists(list))
-        return; // what the user has deleted since stays away
+        return; // what the user has deleted since stays deleted
     const QDir folder(CStorageLocation::getCafModulesPathCurrent());
     folder.mkpath(".");
     for (const QFileInfo &module : QDir(":/calibration/caf").entryInfoList(QDir::Files))

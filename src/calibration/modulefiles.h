@@ -6,7 +6,7 @@
 /// others, and become file names here.
 namespace ModuleFiles {
 
-/// On the first start, puts the maker's list and the modules there that come with the program.
+/// On the first start, installs the maker's list and the modules that come with the program.
 void installInitial();
 
 /// Whether the identifier can name a file of the folder, and nothing else.

@@ -31,7 +31,7 @@ public:
         database.setDatabaseName(path);
         database.setConnectOptions("QSQLITE_OPEN_READONLY");
         CHECK("OpenList::OpenList", database.open(), database.lastError().text());
-        ask("PRAGMA trusted_schema = OFF"); // what the file defines may not run functions
+        run("PRAGMA trusted_schema = OFF"); // what the file defines may not run functions
     }
     ~OpenList() { QSqlDatabase::removeDatabase(m_connection); }
     OpenList(const OpenList &) = delete;
@@ -43,24 +43,24 @@ public:
         query.prepare(text);
         return query;
     }
-    /// The first value of the answer; none when there is no answer.
-    QString ask(const QString &text) const
+    /// Runs a query and returns its first value, empty when there is none.
+    QString run(const QString &text) const
     {
         QSqlQuery query = prepared(text);
         return query.exec() && query.next() ? query.value(0).toString() : QString();
     }
     QVersionNumber version() const
     {
-        return QVersionNumber::fromString(ask("SELECT Value FROM Metadata WHERE Key = 'Version'"));
+        return QVersionNumber::fromString(run("SELECT Value FROM Metadata WHERE Key = 'Version'"));
     }
-    /// Whether it holds what `find` needs, and nothing that would do more than hold it.
+    /// Whether it holds what `find` needs, and nothing that could run by itself, as triggers do.
     bool isWhole() const
     {
-        return ask("SELECT COUNT(*) FROM sqlite_master WHERE sql NOT LIKE 'CREATE TABLE%'"
+        return run("SELECT COUNT(*) FROM sqlite_master WHERE sql NOT LIKE 'CREATE TABLE%'"
                    " AND sql NOT LIKE 'CREATE INDEX%' AND sql NOT LIKE 'CREATE UNIQUE INDEX%'") ==
                    "0" &&
-               ask("PRAGMA integrity_check") == "ok" &&
-               ask("SELECT COUNT(*) > 0 FROM Module") == "1" &&
+               run("PRAGMA integrity_check") == "ok" &&
+               run("SELECT COUNT(*) > 0 FROM Module") == "1" &&
                QSqlQuery(QSqlDatabase::database(m_connection)).prepare(kQuery);
     }
 

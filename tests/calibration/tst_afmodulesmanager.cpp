@@ -171,7 +171,7 @@ void TestAFModulesManager::offersWhatTheCameraHasLeft()
     QCOMPARE(m_manager.choices().size(), 1 + isOffered);
 }
 
-// Cameras call some lenses otherwise.
+// Cameras have other names for some lenses.
 void TestAFModulesManager::namesTheLensThatWasMeasured()
 {
     open({{"Exif.Image.Make", "NIKON CORPORATION"},

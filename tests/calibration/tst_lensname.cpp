@@ -58,10 +58,10 @@ void TestLensName::compares_data()
     QTest::addColumn<QString>("numbered");
     QTest::addColumn<bool>("isUnique");
     QTest::addColumn<QString>("measured"); // with its maker in front
-    QTest::addColumn<QString>("answer");
+    QTest::addColumn<QString>("expected");
     const auto row = [](const char *name, const char *written, const char *numbered, bool isUnique,
-                        const char *measured, const char *answer) {
-        QTest::newRow(name) << written << numbered << isUnique << measured << answer;
+                        const char *measured, const char *expected) {
+        QTest::newRow(name) << written << numbered << isUnique << measured << expected;
     };
     row("other spelling", "EF24-105mm f/4L IS USM", "", false, "Canon EF 24-105mm f/4L IS USM",
         "same");
@@ -107,7 +107,7 @@ void TestLensName::compares()
     const LensName maker = LensName::of(measured.section(' ', 0, 0));
     const std::optional<int> difference =
         UsedLens(written, numbered, isUnique).difference(LensName::of(measured), maker);
-    QTEST(QString(!difference ? "other" : *difference == 0 ? "same" : "doubtful"), "answer");
+    QTEST(QString(!difference ? "other" : *difference == 0 ? "same" : "doubtful"), "expected");
 }
 
 TEST_CLASS(TestLensName)
