@@ -64,7 +64,7 @@ QVariant ARModel::data(const QModelIndex &index, int role) const
         return {};
     switch (role) {
     case Qt::DisplayRole:
-        // Asked for anew, as the language may change.
+        // Translated each time, as the language may change.
         return index.row() == addCustomRow() ? tr("Add Custom...") : m_rows[index.row()].label;
     case Qt::SizeHintRole:
         return QSize(100, index.row() == separatorRow() ? 1 : 24);

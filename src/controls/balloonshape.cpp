@@ -116,7 +116,7 @@ QRectF BalloonShape::arrowRect(const QSize &balloon) const
 QPainterPath BalloonShape::outline(const QSize &balloon) const
 {
     // Half a pixel inside, where a thin pen draws sharply. The arrow reaches into the body, so that
-    // no line parts them.
+    // no line separates them.
     const QRectF tip = arrowRect(balloon);
     QRectF body = QRectF({}, balloon).adjusted(0.5, 0.5, -0.5, -0.5);
     QPolygonF triangle;

@@ -68,7 +68,7 @@ bool ColorBubbleCESlider::eventFilter(QObject *watched, QEvent *event)
         if (CBubbleWidget *shown = bubble())
             shown->setAttended(true);
         break;
-    case QEvent::Leave:     // maybe for the bubble, which learns it only after this
+    case QEvent::Leave:     // maybe for the bubble, which gets its event after this
     case QEvent::HoverMove: // no Enter comes when the panel has scrolled away and back
     case QEvent::FocusOut:
     case QEvent::Show:

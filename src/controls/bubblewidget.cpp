@@ -19,8 +19,8 @@ constexpr int kMinimumWidth = 23;
 constexpr int kTextMargin = 7;
 const QColor kBackground{34, 34, 34};
 
-// Watches the application while bubbles are shown: they give way to a press elsewhere, and keep to
-// their handles when the panel around them changes.
+// Watches the application while bubbles are shown: they hide on a press elsewhere, and follow their
+// handles when the panel around them changes.
 class VisibleBubbles : public QObject
 {
 public:
@@ -161,7 +161,7 @@ bool CBubbleWidget::isEditing() const
     return m_edit && !m_edit->isReadOnly();
 }
 
-// While it isn't edited, the mouse looks through the line edit at the bubble.
+// Unless the value is edited, the line edit lets the mouse through to the bubble.
 void CBubbleWidget::setEditing(bool editing)
 {
     if (!m_edit)
@@ -241,7 +241,7 @@ bool CBubbleWidget::event(QEvent *event)
         VisibleBubbles::instance().remove(this);
         break;
     case QEvent::Leave:
-        // The slider learns only after this that the mouse has come to it.
+        // If the mouse goes to the slider, that gets its event only after this.
         QMetaObject::invokeMethod(this, &CBubbleWidget::updateVisibility, Qt::QueuedConnection);
         break;
     default:
@@ -265,7 +265,7 @@ void CBubbleWidget::mousePressEvent(QMouseEvent *)
 bool CBubbleWidget::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == m_edit && !isEditing() && event->type() == QEvent::FocusIn)
-        passKeyboardOn(); // who gives the keyboard back doesn't know that editing is over
+        passKeyboardOn(); // what restores the focus doesn't know that editing is over
     if (watched != m_edit || !isEditing())
         return QWidget::eventFilter(watched, event);
 

@@ -23,7 +23,7 @@ public:
     /// Follows the handle.
     void place();
 
-    /// The user works with the slider, or has pressed the mouse elsewhere.
+    /// True while the user works with the slider, false after a press elsewhere.
     void setAttended(bool attended);
     /// Whether a point of the screen lies on the bubble or its slider.
     bool covers(const QPoint &globalPosition) const;

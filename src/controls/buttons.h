@@ -6,7 +6,7 @@
 class QAbstractButton;
 class QToolButton;
 
-// What any button can be given.
+// Helpers for buttons of any kind.
 
 /// The icons of a button in all its states. Each state falls back to a similar one if it has none.
 void setButtonIconSet(QAbstractButton &button, const QString &normalOff, const QString &activeOff,

@@ -11,15 +11,15 @@ class QLabel;
 
 /// A captioned slider that stands for one parameter of the correction engine.
 ///
-/// It never writes the engine itself. It tells every new value by `parameterChanged`, and by
-/// `valueChangedManually` that the user has finished a change, which is the time for an undo step.
+/// It never changes the engine itself. It emits `parameterChanged` for every new value, and
+/// `valueChangedManually` when the user has finished a change, which is the time for an undo step.
 class CESlider : public QWidget, public SerializableUiImpl
 {
     Q_OBJECT
     Q_INTERFACES(SerializableUiImpl ISerializableInterface)
 
 public:
-    /// A wide caption aligns the sliders of a panel. The margin parts a narrow one from its slider.
+    /// A wide caption aligns the sliders of a panel. The margin keeps a narrow one off its slider.
     CESlider(QWidget *parent, bool wideCaption, int captionMargin);
 
     void initAs(const QString &title, int singleStep, const RangeMapper &mapper);
@@ -31,7 +31,7 @@ public:
     /// The engine's value; invalid before `initAs`.
     QVariant getValue() const;
     const std::optional<RangeMapper> &mapper() const { return m_mapper; }
-    /// Goes back to the default, and tells the new value.
+    /// Goes back to the default, and emits the new value.
     void reset();
 
     /// Whether the user sees positions instead of the engine's values.
@@ -55,14 +55,14 @@ public slots:
     // Values and positions outside the range are ignored.
     void setVisualValue(int position, bool emitSignals = true);
     void setValue(const QVariant &value, bool emitSignals);
-    /// Tells the present value again.
+    /// Emits the present value again.
     void actualizeValue();
 
 signals:
     void parameterChanged(CCEDualString parameter, int value);
     void parameterChanged(CCEDualString parameter, double value);
     void valueChangedManually(CCEDualString engineParameter, QString id);
-    /// The user has given up a number that he was typing. The slider is back where it was.
+    /// The user has given up typing a number. The slider is back where it was.
     void typingCancelled();
 
 protected:

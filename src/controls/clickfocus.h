@@ -2,7 +2,7 @@
 
 class QWidget;
 
-/// Makes clicks on the controls in there leave the keyboard where it is.
+/// Makes clicks on the controls in this widget leave the keyboard focus where it is.
 ///
 /// People look at the picture or the thumbnails again as soon as they have set something, and
 /// expect the keys there. Only two kinds of controls in the window keep the keyboard: fields, to be

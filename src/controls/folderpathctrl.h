@@ -13,7 +13,7 @@ class CFolderPathCtrl : public QWidget
 public:
     explicit CFolderPathCtrl(QWidget *parent = nullptr);
 
-    /// Takes the room that the path needs, and no more than there is. The tool tip tells the whole
+    /// Takes the room that the path needs, and no more than there is. The tool tip shows the whole
     /// path where it had to be shortened.
     void setPath(const QString &path, int availableWidth);
     /// Shows a text in place of a path.

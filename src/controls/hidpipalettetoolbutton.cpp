@@ -75,7 +75,7 @@ void CHiDpiPaletteToolButton::paintEvent(QPaintEvent *event)
 
 void CHiDpiPaletteToolButton::paintIconAndText()
 {
-    // Both lie at opposite ends of what they need; beside each other, the text comes first.
+    // Icon and text lie at opposite ends of the content; side by side, the text comes first.
     const QRect content =
         QStyle::alignedRect(layoutDirection(), Qt::AlignCenter, sizeHint(), rect());
     const bool isUnder = toolButtonStyle() == Qt::ToolButtonTextUnderIcon;

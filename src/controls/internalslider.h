@@ -29,7 +29,7 @@ public:
     /// How far one notch of the wheel moves the handle.
     int delta() const;
 
-    /// Takes the keyboard as a click does: only when the focus policy has it so.
+    /// Takes the keyboard as a click does: only if the focus policy allows it.
     void focusByClick();
     /// Takes the wheel, as a click does.
     void grabWheel();

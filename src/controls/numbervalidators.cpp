@@ -85,7 +85,7 @@ CDoubleValidator::CDoubleValidator(double bottom, double top, int decimals, QObj
 
 QValidator::State CDoubleValidator::validate(QString &text, int &position) const
 {
-    // The other sign would part thousands, and 3,7 be read as 37.
+    // The other sign would separate thousands, and 3,7 would be read as 37.
     const QString decimalPoint = locale().decimalPoint();
     text.replace('.', decimalPoint).replace(',', decimalPoint);
     const State state = QDoubleValidator::validate(text, position);

@@ -54,7 +54,7 @@ QList<PathSegment> elidePath(QList<PathSegment> segments, int width, const QFont
     if (segments.isEmpty() || fits())
         return segments;
 
-    // The longest name that all parents may have, by halves.
+    // Finds the longest name that all parents may have, by bisection.
     const QList<PathSegment> whole = segments;
     int shortest = kShortestName;
     int tooLong = std::max(width, kShortestName + 1);

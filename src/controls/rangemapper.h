@@ -9,7 +9,7 @@ class QValidator;
 
 /// How a panel describes a slider: its positions, and the values that they stand for.
 ///
-/// A range from high to low turns the slider round. Values from 0 to 0 mean that the positions
+/// A range from high to low reverses the slider. Values from 0 to 0 mean that the positions
 /// themselves are the values.
 template <typename T>
 struct TSliderDescription

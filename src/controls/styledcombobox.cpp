@@ -39,7 +39,7 @@ void CStyledComboBox::adjustStyleOfViewContainer()
 
 void CStyledComboBox::showPopup()
 {
-    // A change of style has made the container anew.
+    // A change of style has created a new container.
     adjustStyleOfViewContainer();
     m_hasWheel = true;
     qApp->installEventFilter(this);
