@@ -36,7 +36,7 @@ CBaseGraphicsScene::CBaseGraphicsScene(bool initial, IProcessEngine *engine, QOb
 
 CBaseGraphicsScene::~CBaseGraphicsScene()
 {
-    closeLoupe(); // its target goes later and would ask for that
+    closeLoupe(); // or its target would, once this object is gone
 }
 
 void CBaseGraphicsScene::connectEngine()

@@ -39,7 +39,7 @@ public slots:
     /// The loupe follows a point that the user moves.
     void attachLoupe(const CLoupeTarget *target, bool needShowToolTip);
     void detachLoupe(const CLoupeTarget *target);
-    /// True when there was one; then its place in the scene is told too.
+    /// True when there was one; then its place in the scene is returned, too.
     bool closeLoupe(QPointF *scenePosition = nullptr);
     void allowLoupe(bool allow);
     void setLoupeZoomFactor(double zoom);
@@ -48,16 +48,16 @@ public slots:
 signals:
     /// An item wants the view to take the keyboard focus.
     void needFocus();
-    /// It can do without. The view gives the focus back, unless the user has gone on there.
+    /// It needs the focus no more. The view gives it back, unless the user has gone on there.
     void focusNotNeeded();
     void hovered(bool inside);
     void loResUpdated();
     void sceneSizeChanged(QSize size);
     void loupeAttached();
-    /// Tells how much more than the view the loupe magnifies.
+    /// How much more than the view the loupe magnifies.
     void loupeZoomFactorChanged(double multiplier);
 
-    // What the selection leaves over
+    // Events that the selection hasn't taken
     void sceneMousePressEvent(QGraphicsSceneMouseEvent *event);
     void sceneMouseReleaseEvent(QGraphicsSceneMouseEvent *event);
     void sceneMouseMoveEventWithButtonsPressed(QGraphicsSceneMouseEvent *event);

@@ -147,7 +147,7 @@ double CBaseGraphicsView::getFitToViewZoom()
     return m_fitZoomPercent;
 }
 
-// Not kept, so that it is true on each screen that the window comes to.
+// Computed each time, so that it is right on every screen that the window is moved to.
 double CBaseGraphicsView::getCurrentViewZoom() const
 {
     return transform().m11() * devicePixelRatioF() * 100;
@@ -288,7 +288,7 @@ void CBaseGraphicsView::onScreenChanged()
 void CBaseGraphicsView::onProcessingStarted()
 {
     m_processingOverTimer.stop();
-    // A picture that follows the hand needs no announcement, which would only lie over it.
+    // While the picture follows the mouse, the label would only cover it.
     if (std::exchange(m_processing, true) || m_quietTimer.isActive() ||
         QGuiApplication::mouseButtons() != Qt::NoButton)
         return;

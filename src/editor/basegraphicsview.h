@@ -14,8 +14,8 @@ class IProcessEngine;
 
 /// The widget that shows one of the two scenes.
 ///
-/// It asks the engine for a sharp picture of what it shows, and tells the zoom controller and the
-/// hand tool by signals what the mouse does.
+/// It asks the engine for a sharp picture of what it shows, and reports by signals what the mouse
+/// does, for the zoom controller and the hand tool.
 class CBaseGraphicsView : public IViewInterface
 {
     Q_OBJECT
@@ -30,7 +30,7 @@ public:
     /// Whether "Before" or "After" stands over the picture.
     void setCaptionVisible(bool visible);
 
-    /// Shows another scene. A loupe of the present one is closed, and its place told.
+    /// Shows another scene. A loupe of the present one is closed, and its place returned.
     void attachScene(QGraphicsScene *scene, QPoint *loupePosition = nullptr);
     void resetBeforeOpen();
 
@@ -59,7 +59,7 @@ public slots:
 signals:
     void fitToViewZoomIsChanged(IViewInterface *view);
     void viewActivityChanged(IViewInterface *view);
-    /// Tells the pixels of the view for one of the picture.
+    /// The pixels of the view for one of the picture.
     void zoomFactorChanged(double scale);
     void zoomIn(IViewInterface *view, QPoint mousePoint);
     void zoomOut(IViewInterface *view, QPoint mousePoint);

@@ -23,5 +23,5 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 };
 
-/// Ends an item's hold on the mouse, if it has one. The item hears of it by `QEvent::UngrabMouse`.
+/// Ends an item's hold on the mouse, if it has one. The item then gets `QEvent::UngrabMouse`.
 void letGoOfMouse(QGraphicsItem &item);

@@ -5,10 +5,10 @@
 
 #include <memory>
 
-/// An item that the user drags with the left button. It never moves itself; it only tells
-/// where the mouse goes.
+/// An item that the user drags with the left button. It never moves itself; it only reports where
+/// the mouse goes.
 ///
-/// A drag without a release is given up: the item was hidden, lost the mouse, or another window
+/// A drag without a release is cancelled: the item was hidden, lost the mouse, or another window
 /// took over. Whoever follows the drag then goes back to where it began.
 class DragItem : public QGraphicsObject
 {
@@ -23,7 +23,7 @@ public:
 
 signals:
     void dragStarted();
-    /// Tells how far the mouse is from where it was pressed.
+    /// How far the mouse is from where it was pressed.
     void dragged(QPointF way);
     /// The user has let go.
     void dragEnded(Qt::KeyboardModifiers modifiers);

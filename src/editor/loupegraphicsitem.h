@@ -45,7 +45,7 @@ public:
     const CLoupeTarget *trackedNode() const { return m_target; }
 
     void setZoomFactor(double zoom);
-    /// The offset is what the picture lies off the wanted place, in its pixels.
+    /// The offset is the picture's distance from the wanted place, in its pixels.
     void setLoupePixmap(const QPixmap &pixmap, QPointF offset = {});
     void clearPixmap() { setLoupePixmap({}); }
     void setToolTipVisible(bool visible);

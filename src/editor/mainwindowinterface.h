@@ -4,7 +4,7 @@
 
 class IViewInterface;
 
-/// What views and tools ask of the window that holds them.
+/// What views and tools need from the window that holds them.
 class IMainWindowInterface
 {
 public:

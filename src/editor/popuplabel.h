@@ -73,7 +73,7 @@ private:
     QTimer m_frameTimer;
 };
 
-/// Tells the zoom for a second after it changed.
+/// Shows the zoom for a second after it changed.
 class CZoomLevelLabel : public CPopupLabel
 {
     Q_OBJECT

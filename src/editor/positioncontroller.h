@@ -28,7 +28,7 @@ public:
         ViewKind kind;
     };
 
-    /// Views leave by themselves when they are destroyed.
+    /// Views are removed when they are destroyed.
     void addView(CBaseGraphicsView *view, ViewKind kind = ViewKind::Main);
     const QList<View> &views() const { return m_views; }
 

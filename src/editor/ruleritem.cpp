@@ -82,7 +82,7 @@ void CRulerItem::setInteractive(bool interactive)
     setFlag(ItemIsFocusable, interactive); // a press focuses even what takes no mouse buttons
 }
 
-// As wide on the screen at every zoom, or it could hardly be caught in a large picture.
+// Equally wide on the screen at every zoom, or it would be hard to grab in a large picture.
 double CRulerItem::thickness() const
 {
     return kGrabPixels / viewScale(scene());

@@ -8,7 +8,7 @@
 
 /// Lets the user lay guides over the corrected picture, to judge what is level or plumb.
 ///
-/// It covers the picture unseen. While the ruler is on, a click sets a guide.
+/// It covers the picture, invisibly. While the ruler is on, a click sets a guide.
 class CRulerTool : public QObject, public QGraphicsRectItem
 {
     Q_OBJECT

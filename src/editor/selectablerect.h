@@ -14,7 +14,7 @@ class QGraphicsSceneMouseEvent;
 
 /// The rubber band that selects items of a scene. Off until a tool needs it.
 ///
-/// It is given up like the drag of an item, when no release of the mouse will come.
+/// It is cancelled like the drag of an item, when no release of the mouse will come.
 class SelectableRect : public QObject
 {
     Q_OBJECT

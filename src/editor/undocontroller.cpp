@@ -96,7 +96,7 @@ void CUndoController::pushUndoCommand(CUndoCommand *command)
         return;
     }
     initializeCommand(command);
-    // Pushing would cost the steps that can be redone.
+    // Pushing would drop the steps that can be redone.
     if (command->finalState() == command->initialState() && !command->hasOtherEffects())
         return;
     m_stack.push(owned.release());

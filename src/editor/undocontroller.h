@@ -26,7 +26,7 @@ public:
         CommandCreatingLock(const CommandCreatingLock &) = delete;
         CommandCreatingLock &operator=(const CommandCreatingLock &) = delete;
     };
-    /// While one lives, values that the engine works out don't become a part of the last step: the
+    /// While one lives, values that the engine computes don't become a part of the last step: the
     /// user is changing something, which gets a step of its own.
     class CommandUpdatingLock
     {
@@ -63,15 +63,15 @@ public slots:
     void undo();
     void redo();
     void resetUndoStack();
-    /// Takes the last step back and out of the history.
+    /// Undoes the last step and removes it from the history.
     void removeLastStep();
-    /// Goes back to the last step from what the user has changed since, and records nothing.
+    /// Drops what the user has changed since the last step, and records nothing.
     void dropChange();
     /// The text is the source text of the step; it is translated where it is shown.
     void createUndoCommand(const QString &actionText = QStringLiteral("Unnamed Command"));
     /// Takes the command over.
     void pushUndoCommand(CUndoCommand *command);
-    /// Makes values that the engine worked out by itself a part of the last step.
+    /// Makes values that the engine computed by itself a part of the last step.
     void onUpdateLastCommand();
     /// Fills a command with the present state, following on the last step.
     void initializeCommand(CUndoCommand *command);

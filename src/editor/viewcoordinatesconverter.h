@@ -13,7 +13,7 @@ struct PicturePoints
     QPointF after;  ///< in pixels of the corrected picture, as cropped
 };
 
-/// Finds the way between points of a view, pixels of the two pictures, and scroll positions.
+/// Converts between points of a view, pixels of the two pictures, and scroll positions.
 class CViewCoordinatesConverter
 {
 public:

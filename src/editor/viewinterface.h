@@ -30,7 +30,7 @@ public:
     /// The part of the scene under the viewport.
     virtual QRectF visibleSceneRect() const = 0;
 
-    /// With a time, the cursor before comes back after it.
+    /// With a time, the previous cursor comes back after it.
     virtual void setViewCursor(const QCursor &cursor, int msec = 0) = 0;
     /// Whether an item that is used like a control lies there, in coordinates of the view.
     virtual bool isControlItemAt(const QPoint &position) const = 0;

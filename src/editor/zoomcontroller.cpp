@@ -71,7 +71,7 @@ void CZoomController::zoomAround(IViewInterface *view, QPointF viewPoint, double
 {
     if (!m_engine)
         return;
-    // First, as only the old zoom tells what lies there.
+    // First, as the new zoom moves what lies there.
     CPositionController::instance().setPoints(
         *view, CViewCoordinatesConverter::getPoints(*m_engine, *view, viewPoint));
     setZoom(zoom);

@@ -174,7 +174,7 @@ void TestViews::wheelAndDoubleClickZoom()
     QCOMPARE(zoom.currentZoom(), 90);
 
     QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
-    QCOMPARE(zoom.currentZoom(), 90); // that is for the hand
+    QCOMPARE(zoom.currentZoom(), 90); // only the hand tool does that
     CHandTool::instance().onHandTool();
     QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
     QVERIFY(zoom.isFitted());
