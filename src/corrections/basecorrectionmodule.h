@@ -12,8 +12,8 @@ class QWidget;
 
 /// One correction that the program offers: perspective, horizon, crop and so on.
 ///
-/// The host switches modules on and off and tells them what the user did; the side panel shows
-/// their settings. Modules with a tool work on the picture itself until the tool is applied.
+/// The host switches modules on and off and passes on to them what the user did; the side panel
+/// shows their settings. Modules with a tool work on the picture itself until the tool is applied.
 class CBaseCorrectionModule : public QObject, public ISerializableInterface
 {
     Q_OBJECT
@@ -41,7 +41,7 @@ public:
     /// Whether the user works with this module's tool.
     bool isCurrentCorrection() const;
     bool isModuleEnabled() const { return m_enabled; }
-    /// By the user who switched this very module, or as another action has it.
+    /// `byUser` when the user switched this very module, not as a result of another action.
     virtual void setModuleEnabled(bool enabled, bool byUser) = 0;
 
     /// The user picked a certain correction or tool of the module.
@@ -69,7 +69,7 @@ signals:
     // For the module's panel
     void resetForNewImageSignal();
     void resetModuleUI();
-    /// Not by an action of the user. The host tells so after it has restored a state.
+    /// Not by an action of the user. The host emits it after it has restored a state.
     void stateChanged();
 
 protected:
@@ -77,7 +77,7 @@ protected:
     virtual void doInitialize() = 0;
 
     void storeModuleEnabled(bool enabled) { m_enabled = enabled; }
-    /// The name in saved states of whether the module is on.
+    /// The key in saved states for whether the module is on.
     static inline const QString kEnabled = QStringLiteral("baseCorrection");
 
 private:

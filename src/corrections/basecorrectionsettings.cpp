@@ -169,7 +169,7 @@ void CBaseCorrectionSettings::onInfoLinkWasClicked()
     hideInfoWidget();
 }
 
-// Only a camera's picture should tell its field of view.
+// Only a camera's picture is expected to state its field of view.
 bool CBaseCorrectionSettings::isFieldOfViewInfoNeeded() const
 {
     const IProcessEngine *engine = m_infoDismissed ? nullptr : m_host->processEngine();

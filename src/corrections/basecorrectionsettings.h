@@ -15,8 +15,8 @@ class QVBoxLayout;
 
 /// The settings panel of a correction module.
 ///
-/// Sliders write their parameter to the engine; when it was the user who moved them, the host
-/// learns of it too.
+/// Sliders write their parameter to the engine; when it was the user who moved them, the host is
+/// notified, too.
 class CBaseCorrectionSettings : public QWidget
 {
     Q_OBJECT
@@ -29,14 +29,14 @@ public:
     const QString &name() const { return m_name; }
 
     bool isInfoWidgetIsVisible() const;
-    /// What the panel tells about the picture; empty when it never tells anything.
+    /// The panel's message about the picture; empty for panels without one.
     QString infoWidgetMessage() const;
 
 public slots:
     /// Brings the controls in line with the module.
     virtual void modulesStateWasChanged() = 0;
-    /// By the button below the panel. Panels whose property "ShowHideController" is false begin
-    /// without it.
+    /// Called by the button below the panel. Panels whose property "ShowHideController" is false
+    /// begin without it.
     virtual void onShowAdditionalOptions(bool show) = 0;
 
     virtual void sliderValueChanged(CCEDualString parameter, int value);
@@ -75,12 +75,11 @@ protected:
     virtual void onToolClicked(int /*tool*/, bool /*on*/) {}
     virtual void onAutoClicked(bool /*on*/) {}
 
-    /// Makes the place where the panel tells something about the picture. While a tool is open it
-    /// shows when the lens's field of view is only guessed, unless `onToolWasActivated` has another
-    /// use for it.
+    /// Creates the panel's message about the picture. While a tool is open it says when the lens's
+    /// field of view is only guessed, unless `onToolWasActivated` has another use for it.
     CorrectionInfoWidget *createInfoWidget();
 
-    /// Tells the host what the user did with the module.
+    /// Reports to the host what the user did with the module.
     void act(UserAction action, const QString &argument = {});
 
     /// Connects one of the panel's sliders. The identifier is that of its saved state.

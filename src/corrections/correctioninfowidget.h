@@ -5,7 +5,7 @@
 class LinkPainter;
 class QTextEdit;
 
-/// Tells the user something about the present picture, among the controls of a settings panel.
+/// A message about the present picture, among the controls of a settings panel.
 ///
 /// Below the text it has a link. Hidden at first.
 class CorrectionInfoWidget : public QWidget

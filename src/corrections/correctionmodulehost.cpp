@@ -306,7 +306,7 @@ void CCorrectionModuleHost::deserialize(const QByteArray &state, bool reprocess,
         const QString id = current->toString();
         setCurrentCorrection(id.isEmpty() ? nullptr : module(id));
     }
-    // A tool that undoing opens again is cancelled back to where the user had opened it.
+    // Cancelling a tool that undo has reopened goes back to where the user had opened it.
     if (const auto opened = states.constFind(kStateBeforeToolKey); opened != states.cend())
         m_stateBeforeTool = opened->toByteArray();
     for (const auto &module : m_modules) {

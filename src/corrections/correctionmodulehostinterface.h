@@ -22,7 +22,7 @@ public:
 
     virtual IProcessEngine *processEngine() const = 0;
 
-    /// Tells what the user did. The modules change accordingly, then the signal follows.
+    /// Reports what the user did. The modules change accordingly, then the signal is emitted.
     virtual void makeAction(const QString &moduleId, UserAction action,
                             const QString &argument) = 0;
     /// The same without the signal.
@@ -30,7 +30,7 @@ public:
                                 const QString &argument) = 0;
     // Both close the open tool, with a step to undo that. False when none is open.
     virtual bool applyCurrentCorrection() = 0;
-    /// Gives up what it did.
+    /// Undoes what it did.
     virtual bool cancelCurrentCorrection() = 0;
     virtual void resetForNewImage() = 0;
 

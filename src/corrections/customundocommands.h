@@ -30,7 +30,7 @@ public:
     int id() const override { return 2; }
 };
 
-/// A point or line moved by the user. What he does to one before he takes another is one step.
+/// A point or line moved by the user. All moves of one, before another is moved, are one step.
 class CGraphicsItemPosChangedByKeyEventCustomUndoCommand : public CUndoCommand
 {
 public:

@@ -80,7 +80,7 @@ bool FocusController::eventFilter(QObject *watched, QEvent *event)
         onPressed(watched);
     switch (event->type()) {
     case QEvent::MouseButtonPress: {
-        // A press that a widget leaves alone comes again for each parent, until one counts.
+        // A press that a widget ignores is sent again to each parent, until one counts.
         const quint64 time = static_cast<QMouseEvent *>(event)->timestamp();
         if ((time == 0 || time != m_lastPress) && onPressed(watched))
             m_lastPress = time;

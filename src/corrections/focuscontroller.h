@@ -10,7 +10,7 @@ inline constexpr auto kItemPressEvent = static_cast<QEvent::Type>(QEvent::User +
 
 /// Moves the keyboard focus along a list of widgets or graphics objects with Tab and Shift+Tab.
 ///
-/// It goes on from the one that the user clicked last. What can't take the focus is passed over.
+/// It goes on from the one that the user clicked last. What can't take the focus is skipped.
 /// Objects get it with `Qt::TabFocusReason`.
 class FocusController : public QObject
 {

@@ -63,7 +63,7 @@ QHBoxLayout *createRow(QWidget *widget, const QMargins &margins)
 COutsidePanelWidget::COutsidePanelWidget(QWidget *parent, Qt::WindowFlags flags)
     : QWidget(parent, flags)
 {
-    // Texts that belong to the program are set here, where no translation resets them.
+    // Names and identifiers are set here, where no translation resets them.
     setObjectName("baseUIPanelWidget");
     setProperty("GUID", "{CDE1FBB4-15D8-4F00-A3B7-B6C1F87602CE}");
 

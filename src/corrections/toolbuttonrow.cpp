@@ -29,7 +29,7 @@ void ToolButtonRow::createAutomatic(const char *name)
     m_automatic->setObjectName(name);
     m_automatic->setFixedSize(60, 28);
     m_automatic->setCheckable(true);
-    if (m_tools.size() > 1) // as they look
+    if (m_tools.size() > 1) // to look like the tools
         setSegmentedButtonStyle(*m_automatic, true, true);
     connect(m_automatic, &QToolButton::toggled, this, [this](bool on) {
         showAutomatic(!on);

@@ -38,7 +38,7 @@ public:
     void showAutomatic(bool on);
 
 signals:
-    // By the user, who wants it so
+    // By the user; `on` is the state they want
     void automaticClicked(bool on);
     void toolClicked(int tool, bool on);
 

@@ -19,7 +19,7 @@ enum class UserAction {
     ResetAll,
 };
 
-/// The word that rules and log have for it.
+/// The word for it in the rules and in the log.
 QString toString(UserAction action);
 /// None for an unknown word.
 std::optional<UserAction> userActionFromString(const QString &word);

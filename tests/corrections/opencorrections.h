@@ -44,11 +44,11 @@ public:
         undo.registerObject(&engine);
         undo.registerObject(&host);
         host.resetForNewImage();
-        scene.changeSceneSize(engine.getSizeOfProcessedResultImage()); // told before it was there
+        scene.changeSceneSize(engine.getSizeOfProcessedResultImage()); // emitted before it existed
         render();
     }
 
-    /// Returns when a preview of the present corrections is there, and all have heard of it.
+    /// Returns when a preview of the present corrections is there, and its signals have arrived.
     void render()
     {
         opened.settle();

@@ -74,7 +74,7 @@ void TestCorrectionStateMachine::nextState_data()
         row(SpecificCorrectionActivated, other, false, true, tool, other);
         row(CorrectionReset, tool, true, true, tool);
         row(CorrectionCancel, tool, true, true, tool);
-        // Miniature and crop apply themselves when they are told so.
+        // Miniature and crop apply themselves when asked to.
         row(CorrectionApplyed, tool, true, true, None,
             tool == TiltShift || tool == Crop ? None : tool);
         if (tool == Warp)

@@ -53,7 +53,7 @@ private:
         for (const int value : values) {
             m_opened->engine.changeCEPropertyInt(kSlider, value);
             m_opened->nextResult();
-            QTest::qWait(60); // for the values that the engine worked out
+            QTest::qWait(60); // for the values that the engine computes
         }
     }
     int value() const { return m_opened->engine.getCEParameter(kSlider).AsInt(); }
