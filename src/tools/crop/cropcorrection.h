@@ -79,7 +79,7 @@ signals:
     void rotationAngleIncrementConfirmed();
     /// The picture goes back to an angle.
     void rotationAngleReverted(double angle);
-    /// The tool's work is given up. Tells what turned the picture before.
+    /// The tool's work was cancelled. The arguments say what turned the picture before.
     void turningCancelled(bool wasOn, bool wasAutomatic);
 
 protected:

@@ -152,8 +152,8 @@ QRectF shrunkAbout(QPointF anchor, const QRectF &rect, const Rules &rules)
     return fits(smallest, rules) ? towards(smallest, rect, rules) : rect;
 }
 
-// Of a crop, opposite to where it reaches beyond the picture. A mean of all such places: the best
-// of a few would jump about while a slider moves.
+// The place in a crop opposite to where it reaches beyond the picture. A mean of all such places:
+// the best of a few would jump about while a slider moves.
 QPointF safestPlace(const QRectF &rect, const QPolygonF &picture)
 {
     constexpr int kPointsPerSide = 16;

@@ -79,7 +79,7 @@ void CCropGraphicsRect::startEditing()
 void CCropGraphicsRect::cancelEditing()
 {
     if (!isVisible())
-        return; // the tool was closed in the middle, and has taken over what is there
+        return; // the tool was closed during the drag, and has dealt with it
     if (m_rules.ratio != m_startRatio)
         emit ratioChanged(m_startRatio);
     changeTo(m_startRect);
@@ -118,7 +118,7 @@ void CCropGraphicsRect::changeTo(const QRectF &rect)
 
 void CCropGraphicsRect::recordStep(const QString &text)
 {
-    if (isVisible()) // else the tool was closed in the middle, which is a step of its own
+    if (isVisible()) // else the tool was closed during the drag, which is a step of its own
         CUndoController::instance().createUndoCommand(text);
 }
 

@@ -15,7 +15,7 @@ class IProcessEngine;
 /// The crop on the picture, with all that the user can take hold of: its frame, eight handles, and
 /// the margin around it that turns the picture.
 ///
-/// It knows nothing of corrections. What the user may do it asks for when a movement begins.
+/// It knows nothing of corrections. When a movement begins, it asks for the rules that apply.
 class CCropGraphicsRect : public QGraphicsObject
 {
     Q_OBJECT
@@ -42,7 +42,7 @@ signals:
     void editingStarted();
     /// By the user.
     void cropRectChanged(QRectF rect);
-    /// It is back where it was, and so is what it holds on to.
+    /// It is back where it was. What it showed then has to be restored, too.
     void editingCancelled();
     /// The user made a landscape of a portrait, or the other way round.
     void ratioChanged(double ratio);

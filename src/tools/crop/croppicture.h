@@ -33,8 +33,8 @@ public:
     double ratio() const;
     void setRatio(double ratio);
     /// The ratio that the user means by one from the list, which has each shape once: the crop
-    /// stays upright or lying, and a square one becomes as the picture is. One that is upright
-    /// itself, as the user typed it, is taken as it is.
+    /// stays upright or lying, and a square one becomes upright or lying as the picture is. One
+    /// that is upright itself, as the user typed it, is taken as it is.
     double ratioLike(const QRectF &crop, double listed) const;
     /// Whether two ratios are the same shape, upright or lying. 0 stands for the picture's own.
     bool isSameShape(double a, double b) const;

@@ -42,7 +42,7 @@ CCropRotateTool::CCropRotateTool(IProcessEngine *engine, QGraphicsItem *parent)
 {
     setZValue(500);
     connect(this, &DragItem::dragEnded, this, [this] { finish(false); });
-    // A tool that was closed in the middle has taken over what is there.
+    // A tool that was closed during the drag has dealt with it.
     connect(this, &DragItem::dragCancelled, this, [this] { finish(isVisible()); });
 }
 

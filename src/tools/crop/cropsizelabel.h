@@ -4,7 +4,7 @@
 
 #include <QGraphicsObject>
 
-/// Tells the size of the crop for two seconds, below its corner.
+/// Shows the size of the crop for two seconds, below its corner.
 class CCropSizeLabel : public QGraphicsObject
 {
     Q_OBJECT

@@ -11,7 +11,7 @@ void State::setType(const Picture &picture, CropType type)
     m_type = type;
     if (type != CropType::Manual)
         return;
-    // The last one may be from a time when it was free.
+    // The last crop may be from before it was constrained to the picture.
     if (!manual.isPlaced() || (isConstrainedToImage && !manual.isInPicture(picture)))
         manual.setRect(picture, picture.automaticCrop());
 }

@@ -18,7 +18,7 @@ public:
     CropType type() const { return m_type; }
     void setType(const Picture &picture, CropType type);
 
-    /// A crop that was left as the automatic one follows the corrections to come, as that does.
+    /// A crop that equals the automatic one follows later corrections, as that does.
     void dropUntouched(const Picture &picture);
     /// While a tool changes the picture's shape, the crop is automatic.
     void makeWay(const Picture &picture, bool isShapeChanging);

@@ -6,7 +6,7 @@ class CIntegerBubbleCESlider;
 class QCheckBox;
 class QLabel;
 
-/// How much of what the crop leaves out shows through, from 0 to 255, as the user last chose it.
+/// How visible the picture is outside the crop, from 0 to 255, as the user last chose it.
 int currentMaskOpacity();
 
 /// The bar over the picture while the crop is placed by hand.
