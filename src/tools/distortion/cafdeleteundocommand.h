@@ -4,7 +4,7 @@
 
 #include <QTemporaryDir>
 
-/// A calibration module deleted from disk. Build it before the file goes: it keeps a copy.
+/// A calibration module deleted from disk. Create it before the file is deleted: it keeps a backup.
 class CCafDeleteUndoCommand : public CUndoCommand
 {
 public:

@@ -17,7 +17,7 @@ namespace {
 
 const QString kFolderKey = "defaultOpenedDirForExifOriginalFile";
 
-// False when the user gives up.
+// False when the user cancels.
 bool askForOriginalPicture(QWidget *parent)
 {
     CSettings settings;
@@ -51,7 +51,7 @@ CCafDialog::CCafDialog(const QList<CalibrationChoice> &choices, QWidget *parent)
 {
     for (const CalibrationChoice &choice : choices) {
         const QString lens = QStringList{choice.camera, choice.lens}.join(", ");
-        // Files tell themselves apart by their names.
+        // Names tell files for the same lens apart.
         m_list->addItem(choice.content.isEmpty() ? lens + " (" + choice.id + ')' : lens);
     }
     m_list->setCurrentRow(0);

@@ -30,5 +30,5 @@ private:
 };
 
 /// Finds a calibration module for the opened picture and takes it into use. Asks the user for what
-/// only he knows: the camera's own file, or which of several modules to take.
+/// only they know: the camera's own file, or which of several modules to take.
 bool chooseCalibrationModule(QWidget *parent);

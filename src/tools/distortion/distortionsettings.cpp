@@ -70,7 +70,7 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
         if (on)
             chooseKind(kind);
     });
-    // Not first with the preview: until then, the panels below would move up.
+    // Before the preview is there, or the panels below would move up until then.
     connect(host()->processEngine(), &IProcessEngine::fileOpenCompleted, this,
             &CDistortionSettings::modulesStateWasChanged);
     retranslate();

@@ -10,7 +10,7 @@ class QLabel;
 
 /// The panel of the distortion correction: automatic, or by hand for one of three faults.
 ///
-/// For the automatic correction it finds a calibration module, and tells when there is none.
+/// For the automatic correction it finds a calibration module, and says when there is none.
 class CDistortionSettings : public CBaseCorrectionSettings
 {
     Q_OBJECT
@@ -19,7 +19,7 @@ public:
     CDistortionSettings(CDistortionCorrection &module, QWidget *parent);
 
     bool isAdditionalOptionsShown() const;
-    /// The name of the file that the automatic correction knows camera and lens from.
+    /// The name of the file from which the automatic correction takes camera and lens.
     QString getFileNameInDistortionPalette() const;
 
 public slots:

@@ -27,8 +27,8 @@ private slots:
     void kindsStraightenTheirFault();
     void measuredLensStraightens();
     void chosenLensIsUsed();
-    void tellsWhenNothingFits_data();
-    void tellsWhenNothingFits();
+    void saysWhenNothingFits_data();
+    void saysWhenNothingFits();
     void automaticStaysOffWhileNothingFits();
     void deletedModuleComesBack();
 
@@ -173,7 +173,7 @@ void TestDistortionCorrection::chosenLensIsUsed()
     QVERIFY(bend(open.engine, measured) < 1);
 }
 
-void TestDistortionCorrection::tellsWhenNothingFits_data()
+void TestDistortionCorrection::saysWhenNothingFits_data()
 {
     QTest::addColumn<ExifTags>("tags");
     QTest::addColumn<QString>("message");
@@ -181,7 +181,7 @@ void TestDistortionCorrection::tellsWhenNothingFits_data()
     QTest::newRow("no camera") << ExifTags() << "needs information from the original image file";
 }
 
-void TestDistortionCorrection::tellsWhenNothingFits()
+void TestDistortionCorrection::saysWhenNothingFits()
 {
     QFETCH(ExifTags, tags);
     QFETCH(QString, message);
