@@ -2,7 +2,7 @@
 
 #include <QGraphicsObject>
 
-/// Tells the angle of a line, beside the button that turns it.
+/// Shows the angle of a line, beside the button that turns it.
 class CTiltShiftAngleToolTip : public QGraphicsObject
 {
     Q_OBJECT

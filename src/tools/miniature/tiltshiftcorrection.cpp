@@ -99,7 +99,7 @@ void CTiltShiftCorrection::onPictureChanged()
                 reoriented(m_params, m_orientation, orientation, PictureMap(engine).wholeSize());
         m_orientation = orientation;
     }
-    // The lines lie otherwise in a picture of another shape, and the blur with them.
+    // In a picture of another shape the lines lie elsewhere, and the blur with them.
     CUndoController::instance().amendLastStep([this] { updateEngine(); });
     updateItems();
 }

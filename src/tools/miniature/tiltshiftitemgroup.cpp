@@ -119,7 +119,7 @@ void CTiltShiftItemGroup::connectDrag(DragItem *item, const QString &undoText, c
     });
     connect(item, &DragItem::dragCancelled, this, [this] {
         --m_drags;
-        if (isVisible()) // else the tool was closed in the middle, and has taken over what is there
+        if (isVisible()) // else the tool was closed during the drag, and has dealt with it
             changeTo(m_before);
     });
 }
@@ -134,7 +134,7 @@ void CTiltShiftItemGroup::changeTo(const Params &params)
 
 void CTiltShiftItemGroup::recordStep(const QString &text)
 {
-    if (isVisible()) // else the tool was closed in the middle, which is a step of its own
+    if (isVisible()) // else the tool was closed during the drag, which is a step of its own
         CUndoController::instance().pushUndoCommand(new TiltShiftUndoCommand(text));
 }
 

@@ -60,7 +60,7 @@ Params withResetLines(Params params, Side side);
 Params withPosSymmetric(Params params, bool symmetric);
 Params withBlurSymmetric(Params params, bool symmetric);
 
-/// The same band on the picture once that is displayed otherwise. The size is the new one.
+/// The same band once the picture is displayed in another orientation. The size is the new one.
 Params reoriented(Params params, ImageOrientation from, ImageOrientation to, QSizeF picture);
 
 /// What a point of light can blur to. The first is the usual one.

@@ -139,7 +139,7 @@ void TestTiltShiftCorrection::blursAwayFromTheBand()
     }
     QVERIFY(difference(preview, blurred) < 1.5);
 
-    open.click("tiltshiftTool"); // which gives it up again
+    open.click("tiltshiftTool"); // which cancels it again
     open.host.makeAction("TiltShift", UserAction::ModuleActivate, {});
     open.engine.addCEDictionaryParameters(
         {{"CropActive", true}, {"CropRect", Juv::ValueArray{0.2, 0.1, 0.7, 0.8}}});
