@@ -12,7 +12,7 @@ class SerializableCheckBox;
 
 /// The options of one way to change the warp lattice: its modes, and how far a change reaches.
 ///
-/// It shows what it is told, and tells what the user does.
+/// It shows what is set, and emits signals for what the user does.
 class AbstractWarpGridOptionsWidget : public FloatingWidget
 {
     Q_OBJECT
@@ -74,7 +74,7 @@ protected:
     QVBoxLayout *rows() const { return m_rows; }
     QHBoxLayout *titleRow() const { return m_titleRow; }
     CFloatBubbleCESlider *addSlider(const char *name, int row, double to);
-    /// For changes that are of all points anyway.
+    /// For changes that move all points anyway.
     void hidePropagation();
     /// Where rows of their own begin.
     static constexpr int kOwnRows = 2;

@@ -24,7 +24,7 @@ struct GridSize
     {
         return points.IsEmpty() ? GridSize() : GridSize{points.height - 1, points.width - 1};
     }
-    /// Whether each cell of the other is parted in four, so that the picture stays as it is bent.
+    /// Whether each cell of the other is split in four, so that the picture stays as it is bent.
     bool doubles(GridSize other) const
     {
         return rows == 2 * other.rows && columns == 2 * other.columns;

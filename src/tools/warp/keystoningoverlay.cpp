@@ -99,7 +99,7 @@ KeystoningOverlay::Segment KeystoningOverlay::createSegment(const QLineF &line)
 void KeystoningOverlay::removeSegments()
 {
     for (const auto &[from, to, line] : std::exchange(m_segments, {})) {
-        // One of them may be telling of its move.
+        // One of them may still be emitting its signal.
         for (QGraphicsObject *item : std::initializer_list<QGraphicsObject *>{line, from, to}) {
             item->hide();
             item->deleteLater();

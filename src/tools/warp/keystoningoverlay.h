@@ -21,7 +21,7 @@ public:
     };
     Q_ENUM(Mode)
 
-    /// The picture is asked for whenever lines have to find their places on it.
+    /// `picture` is called whenever lines have to be placed on it.
     KeystoningOverlay(std::function<Warp::Picture()> picture, QGraphicsItem *parent);
 
     Mode mode() const { return m_mode; }

@@ -77,7 +77,7 @@ bool areWithinReach(const QList<QPointF> &stored)
     });
 }
 
-// The pixels in which a kind of change is worked out.
+// The pixels in which a kind of change is computed.
 struct Frame
 {
     Picture::Map fromStored;

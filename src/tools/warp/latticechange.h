@@ -14,7 +14,7 @@
 #include <vector>
 
 // What the user does with the lattice of the free warp. Each change is a total: the same one,
-// worked out again with other numbers, replaces what it did before.
+// computed again with other numbers, replaces what it did before.
 
 namespace Warp {
 
@@ -45,7 +45,7 @@ struct PerspectiveChange
 
 using Change = std::variant<FreeChange, AnamorphosisChange, PerspectiveChange>;
 
-/// Null for a perspective, which is of all points.
+/// Null for a perspective, which moves all points.
 const Juv::GridSelection *selectionOf(const Change &change);
 
 struct Options
@@ -62,7 +62,7 @@ struct Picture
     QSize size; ///< as stored
     Juv::MetadataPtr metadata;
     // From places 0 to 1 across the stored picture to pixels of the corrected one, without the
-    // warp, and back. They answer with an empty list when that can't be.
+    // warp, and back. They return an empty list when that can't be.
     Map toCorrected;
     Map toStored;
 
@@ -76,7 +76,7 @@ struct ChangedPoints
     std::vector<float> weights; ///< how much of the change each took
 };
 
-/// Works a change out from the committed points, 0 to 1 across the stored picture. Points that it
+/// Computes a change from the committed points, 0 to 1 across the stored picture. Points that it
 /// doesn't move stay exactly as they were. None when it can't be.
 std::optional<ChangedPoints> changedPoints(const std::vector<Juv::PointF> &committed,
                                            Juv::Size gridSize, const Change &change,

@@ -13,7 +13,7 @@ class MovableSelectionRect : public QGraphicsObject
 public:
     explicit MovableSelectionRect(QGraphicsItem *parent);
 
-    /// Fewer than two, or such in one line, have no frame.
+    /// Fewer than two points, or points in one line, have no frame.
     void setPoints(const QList<QPointF> &points);
     /// The frame keeps its distance on the screen; call it when the view's scale has changed.
     void updateFrame();

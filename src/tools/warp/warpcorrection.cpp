@@ -96,7 +96,7 @@ void CWarpCorrection::doInitialize()
 void CWarpCorrection::connectGrid()
 {
     connect(m_grid, &CWarpGrid::editModeChanged, this, &CWarpCorrection::onEditModeChanged);
-    // Not started anew with each move, so that the picture follows the hand
+    // Not restarted with each move, so that the picture follows the hand
     connect(m_grid, &CWarpGrid::pointsMoved, this, [this] {
         if (!m_applicationTimer.isActive())
             m_applicationTimer.start();
@@ -268,7 +268,7 @@ void CWarpCorrection::onOptionsChanged()
     m_grid->setOptions(m_toolPane->currentOptions()->options());
 }
 
-// The controls go on with what the lattice is in the middle of.
+// The controls show the lattice's open change, so that the user can go on with it.
 void CWarpCorrection::showOpenChange()
 {
     if (!m_toolPane || !m_grid)
@@ -432,7 +432,7 @@ void CWarpCorrection::connectToolPane()
             });
     connect(m_toolPane, &CWarpToolPane::modeChosen, this, [this](EditMode mode) {
         m_grid->setEditMode(mode);
-        // Taking the next step back stays in this mode.
+        // Undoing the next step stays in this mode.
         CUndoController::instance().onUpdateLastCommand();
     });
 

@@ -191,7 +191,7 @@ void CWarpGrid::finishGesture()
 
 void CWarpGrid::cancelGesture()
 {
-    // Where the tool was closed in the middle, it has taken over what is there.
+    // A tool that was closed during the drag has dealt with it.
     if (!std::exchange(m_gestureChanged, false) || !isVisible())
         return;
     m_lattice = m_latticeBefore;

@@ -34,7 +34,7 @@ public:
     EditMode editMode() const { return m_editMode; }
     void setEditMode(EditMode mode);
     const Warp::Options &options() const { return m_options; }
-    /// For changes to come. The open change is made anew; false when there is none.
+    /// For changes to come. The open change is computed again; false when there is none.
     bool setOptions(const Warp::Options &options);
 
     /// Of the selected points, with sliders from 0 to 200.
@@ -46,7 +46,7 @@ public:
     std::optional<QList<QLineF>> applyPerspective(const QList<QLineF> &lines);
     Warp::Picture picture() const;
 
-    /// Call it when the corrections have changed. False when no picture can come of them.
+    /// Call it when the corrections have changed. False when they can't be rendered.
     bool updatePositions();
     /// For frames that float over the picture.
     FloatingWidget::Surroundings surroundings() const;

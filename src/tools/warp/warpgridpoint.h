@@ -4,8 +4,8 @@
 
 #include <QColor>
 
-/// A point of the warp lattice. It tells by its looks whether it is selected, has been moved, and
-/// how much of a change it would take.
+/// A point of the warp lattice. Its look shows whether it is selected, has been moved, and how much
+/// of a change it would take.
 class CWarpGridPoint : public DragItem
 {
     Q_OBJECT

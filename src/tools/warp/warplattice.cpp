@@ -13,7 +13,7 @@ namespace {
 
 const std::string kGrid = "grid";
 
-// Hands a grid what was worked out elsewhere.
+// Hands a grid what was computed elsewhere.
 class Placement : public Juv::TransformationWithPropagation
 {
 public:

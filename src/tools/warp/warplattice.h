@@ -10,7 +10,7 @@ namespace Warp {
 /// The lattice of points that bends the picture, and the change of it that is still open.
 ///
 /// Its points are 0 to 1 across the stored picture, which is all that is ever kept: they outlast
-/// every other correction. The open change can still be worked out anew, with other numbers or
+/// every other correction. The open change can still be computed again, with other numbers or
 /// options; committing makes it a part of the lattice.
 class WarpLattice
 {
@@ -28,7 +28,7 @@ public:
     /// Commits the open change first if this one is of another kind or of other points. False,
     /// and all points where they were, when the change can't be made.
     bool apply(const Change &change, const Options &options, const Picture &picture);
-    /// Works the open change out with other options.
+    /// Computes the open change again, with other options.
     bool reapply(const Options &options, const Picture &picture);
     void commit();
     const std::optional<Change> &openChange() const { return m_change; }

@@ -217,7 +217,7 @@ void CWarpSettings::onToolClicked(int preset, bool on)
 
 void CWarpSettings::choose(GridSize size)
 {
-    // The module answers with the new preset, once the tool before has had its last undo step.
+    // The module then sets the new preset, once the tool before has had its last undo step.
     if (size != m_current)
         emit warpGridStateChanged(size);
 }

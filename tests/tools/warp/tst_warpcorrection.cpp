@@ -99,7 +99,7 @@ private slots:
     void ringAndArrowsMoveTheSelection();
     void finerLatticeKeepsThePicture();
     void densityChangesAfterADrag();
-    void resettingABentLatticeIsAsked();
+    void resettingABentLatticeAsksFirst();
     void interruptedDragGoesBack();
     void interruptedFirstDragLeavesNoStep();
     void interruptedSelectionGoesBack();
@@ -320,7 +320,7 @@ void TestWarpCorrection::densityChangesAfterADrag()
     QVERIFY(shows(8));
 }
 
-void TestWarpCorrection::resettingABentLatticeIsAsked()
+void TestWarpCorrection::resettingABentLatticeAsksFirst()
 {
     OpenWarp open;
     open.click("warpGrid4x4");
