@@ -149,7 +149,7 @@ PhotoshopDataStructure::Pixels PhotoshopDataStructure::readPixels() const
 bool PhotoshopDataStructure::writeAnswer(const void *samples, int width, int height, int depth)
 {
     const auto size = byteCount(width, height, depth);
-    // First the pixels: the code tells the host that they are there.
+    // The pixels first, as the exit code promises them to the host.
     if (samples && size && saveFile(imageFilePath(), static_cast<const char *>(samples), *size)) {
         setIntValue("width", width);
         setIntValue("height", height);

@@ -3,7 +3,7 @@
 #include "bridge/juvimagewrapper.h"
 #include "photoshopdatastructure.h"
 
-/// Between the record of a host application and the picture that the program edits.
+/// Converts between the record of a host application and the picture that the program edits.
 namespace PSHelper {
 
 /// Null on failure, which is logged. Until an answer is written, nothing counts as saved.

@@ -91,7 +91,7 @@ void TestPhotoshopDataStructure::damagedRequests()
     write(path() + "-image", QByteArray(45, 1));
     PhotoshopDataStructure record(path());
     QVERIFY(!PSHelper::load(record));
-    if (record.read()) // the host learns of it, unless the file may not be a request at all
+    if (record.read()) // the host gets the failure, unless the file may not be a request at all
         QCOMPARE(record.intValue("exitCode", -7), -1);
 }
 
