@@ -12,7 +12,7 @@ namespace Ui {
 class OnboardingDialog;
 }
 
-/// Welcomes the user, who decides here how often it does.
+/// Welcomes the user, who can choose here how often it appears.
 ///
 /// It shows the program's own page at once. When the preferences file names a page of the maker,
 /// that one takes its place as soon as its host has answered.
@@ -21,7 +21,7 @@ class COnboardingDialog : public JUV_NAMESPACE::CBaseDialog
     Q_OBJECT
 
 public:
-    /// The settings know these numbers.
+    /// The settings store these numbers.
     enum ShowFrequency { Everytime, Everyweek, FirstStart, Never };
     Q_ENUM(ShowFrequency)
 
