@@ -36,13 +36,13 @@ void CCheckForUpdateManager::setAutoCheck(bool check)
 void CCheckForUpdateManager::onCheckForUpdate()
 {
     if (isAutoCheck().value_or(false) && m_service.isDue())
-        ask(false);
+        check(false);
 }
 
 void CCheckForUpdateManager::onNewCamera()
 {
     if (isAutoCheck().value_or(false))
-        ask(false);
+        check(false);
 }
 
 void CCheckForUpdateManager::onForceCheckForUpdate()
@@ -50,19 +50,19 @@ void CCheckForUpdateManager::onForceCheckForUpdate()
     if (!UpdateService::isSet())
         CMessageBox::information(m_window, tr("No service for updates is set."));
     else
-        ask(true);
+        check(true);
 }
 
-void CCheckForUpdateManager::ask(bool forUser)
+void CCheckForUpdateManager::check(bool forUser)
 {
     m_forUser = m_forUser || forUser;
-    if (!std::exchange(m_isAsking, true))
+    if (!std::exchange(m_isChecking, true))
         m_service.ask(kProductName, productVersion());
 }
 
 void CCheckForUpdateManager::onAnswer(const SCheckForUpdateData &data)
 {
-    m_isAsking = false;
+    m_isChecking = false;
     const bool forUser = std::exchange(m_forUser, false);
     emit checkForUpdateRequestCompleted(data);
     if (forUser || data.isNewerThan(kOwnVersion))

@@ -6,7 +6,7 @@
 
 class QWidget;
 
-/// Asks for newer versions of the program: once a day by itself, and whenever the user wants.
+/// Looks for newer versions of the program: once a day by itself, and whenever the user wants.
 ///
 /// Where no service is set, it never asks.
 class CCheckForUpdateManager : public QObject
@@ -20,10 +20,10 @@ public:
     static std::optional<bool> isAutoCheck();
 
 public slots:
-    /// The daily question. The user only hears of it when there is something new.
+    /// The daily check. The user is only notified when there is something new.
     void onCheckForUpdate();
     void onForceCheckForUpdate();
-    /// An update may know it; this doesn't wait for tomorrow.
+    /// An update may support it, so this doesn't wait for the daily check.
     void onNewCamera();
     void setAutoCheck(bool check);
 
@@ -31,12 +31,12 @@ signals:
     void checkForUpdateRequestCompleted(const SCheckForUpdateData &data);
 
 private:
-    void ask(bool forUser);
+    void check(bool forUser);
     void onAnswer(const SCheckForUpdateData &data);
     void show(const SCheckForUpdateData &data);
 
     QWidget *m_window;
     JUV_NAMESPACE::UpdateService m_service;
-    bool m_isAsking = false;
-    bool m_forUser = false; // who waits for the answer to that question
+    bool m_isChecking = false;
+    bool m_forUser = false; // who waits for the result
 };

@@ -48,7 +48,7 @@ QJsonObject hardwareDescription()
 UsageStatisticHandler::UsageStatisticHandler(QObject *parent) : QObject(parent)
 {
     connect(&m_network, &QNetworkAccessManager::finished, this, [this](QNetworkReply *reply) {
-        --m_unanswered;
+        --m_pendingRequests;
         reply->deleteLater();
     });
 }
@@ -82,7 +82,7 @@ void UsageStatisticHandler::send(const QString &event, const QJsonObject &proper
     QNetworkRequest request(service());
     request.setHeader(QNetworkRequest::ContentTypeHeader, "application/json");
     m_network.post(request, QJsonDocument(message(event, properties)).toJson());
-    ++m_unanswered;
+    ++m_pendingRequests;
 }
 
 void UsageStatisticHandler::sendSessionStartedStatistics()
@@ -111,12 +111,12 @@ void UsageStatisticHandler::sendImageSavedStatistics(const QString &kind, const 
 void UsageStatisticHandler::sendSessionEndedStatistics()
 {
     send("Session ended");
-    if (m_unanswered == 0)
+    if (m_pendingRequests == 0)
         return;
     QEventLoop loop;
     QTimer::singleShot(1000, &loop, &QEventLoop::quit);
     connect(&m_network, &QNetworkAccessManager::finished, &loop, [&] {
-        if (m_unanswered == 0)
+        if (m_pendingRequests == 0)
             loop.quit();
     });
     loop.exec(QEventLoop::ExcludeUserInputEvents);

@@ -5,9 +5,9 @@
 #include <QObject>
 #include <QSize>
 
-/// Tells the maker how the program is used, if the user allows it and a service is set.
+/// Reports to the maker how the program is used, if the user allows it and a service is set.
 ///
-/// It knows events and numbers, and never learns of files, pictures or people.
+/// It sends events and numbers, but no names of files or people, and no pictures.
 class UsageStatisticHandler : public QObject
 {
     Q_OBJECT
@@ -32,7 +32,7 @@ public slots:
 private:
     void send(const QString &event, const QJsonObject &properties = {});
 
-    int m_unanswered = 0;
+    int m_pendingRequests = 0;
     QNetworkAccessManager m_network;
     QJsonObject m_host;
 };

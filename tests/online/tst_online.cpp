@@ -26,8 +26,8 @@ private slots:
     void initTestCase();
     void init();
     void updatesAreAskedForOnceADay();
-    void usersHearWhatIsKnown_data();
-    void usersHearWhatIsKnown();
+    void usersSeeWhatIsKnown_data();
+    void usersSeeWhatIsKnown();
     void newCamerasAreAskedForOnce();
     void hostsAreFoundByName();
     void statisticsNeedConsent();
@@ -78,7 +78,7 @@ void TestOnline::updatesAreAskedForOnceADay()
     QCOMPARE(CCheckForUpdateManager::isAutoCheck(), std::optional(false));
 }
 
-void TestOnline::usersHearWhatIsKnown_data()
+void TestOnline::usersSeeWhatIsKnown_data()
 {
     QTest::addColumn<QByteArray>("offered");
     QTest::addColumn<QString>("text");
@@ -95,22 +95,22 @@ void TestOnline::usersHearWhatIsKnown_data()
     QTest::newRow("no message") << QByteArray("<") << "The service for updates can't be reached.";
 }
 
-void TestOnline::usersHearWhatIsKnown()
+void TestOnline::usersSeeWhatIsKnown()
 {
     QFETCH(QByteArray, offered);
     m_version = offered;
     QWidget window;
     CCheckForUpdateManager manager(&window);
-    QString told;
+    QString shown;
     onModalDialog([&](QDialog &dialog) {
         for (const QLabel *label : dialog.findChildren<QLabel *>())
-            told += label->text();
+            shown += label->text();
         dialog.reject();
     });
     manager.onForceCheckForUpdate();
     manager.onNewCamera(); // which the user doesn't know of
-    QTRY_VERIFY(!told.isEmpty());
-    QTEST(told, "text");
+    QTRY_VERIFY(!shown.isEmpty());
+    QTEST(shown, "text");
 }
 
 void TestOnline::newCamerasAreAskedForOnce()
