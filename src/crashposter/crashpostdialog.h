@@ -8,7 +8,7 @@ namespace Ui {
 class CrashPostDialog;
 }
 
-/// Shows the user what a crash report holds, and sends it with what he says.
+/// Shows the user what a crash report holds, and sends it with their comments.
 ///
 /// When no service is set, the report is kept as a file, and the user sees where.
 class CrashPostDialog : public JUV_NAMESPACE::CBaseDialog

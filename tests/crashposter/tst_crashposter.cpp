@@ -27,7 +27,7 @@ class TestCrashPoster : public QObject
 private slots:
     void initTestCase();
     void comesAfterACrash();
-    void reportTellsWhoAndWhere();
+    void reportSaysWhoAndWhere();
 
 private:
     QTemporaryDir m_folder;
@@ -65,11 +65,11 @@ void TestCrashPoster::comesAfterACrash()
     const QString errors = QFile::symLinkTarget(streams.arg(STDERR_FILENO));
     QVERIFY(poster > 0 && kill(poster, SIGKILL) == 0);
     QCOMPARE(waitpid(poster, nullptr, 0), poster);
-    QCOMPARE(output, "/dev/null"); // who runs the program may wait for the end of its own
+    QCOMPARE(output, "/dev/null"); // whoever started the program may wait until its own is closed
     QCOMPARE(errors, "/dev/null");
 }
 
-void TestCrashPoster::reportTellsWhoAndWhere()
+void TestCrashPoster::reportSaysWhoAndWhere()
 {
     CrashPostDialog dialog;
     dialog.findChild<QPushButton *>("sendButton")->click();
