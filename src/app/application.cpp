@@ -19,7 +19,7 @@ CApplication::CApplication(int &argc, char **argv) : QApplication(argc, argv)
 
 CApplication::~CApplication()
 {
-    backgroundThreads()->waitForDone(1000); // they use what goes with the program
+    backgroundThreads()->waitForDone(1000); // they use what is destroyed with the program
 }
 
 void CApplication::setUpAppearance()

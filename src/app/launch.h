@@ -7,7 +7,7 @@
 
 #include <atomic>
 
-// What the start of the program follows from, and what others learn of its end.
+// How the program is started, and what it reports to others at its end.
 
 /// "photoshop", "lightroom" and "aperture" are hosts; without one the program runs alone.
 ApplicationMode stringToAppMode(const QString &pluginName);
@@ -15,7 +15,7 @@ ApplicationMode stringToAppMode(const QString &pluginName);
 QString appModeToString(ApplicationMode mode);
 /// Programs that share it are one: the second start goes to the first one.
 QString instanceId(ApplicationMode mode);
-/// The setting that tells how the last run in this mode ended.
+/// The setting that records how the last run in this mode ended.
 QString crashWatcherKey(ApplicationMode mode);
 
 /// Between two starts of the program. Without files it only asks for the window.
@@ -33,7 +33,7 @@ enum SessionResult {
 void writeResultXml(const QString &path, int exitCode);
 void writeExitCode(const QString &path, int exitCode);
 
-/// What a session leaves behind. For any thread, as one may have to end the program without it.
+/// What a session leaves behind. Another thread may need it, to end a program that hangs.
 struct SessionEnd
 {
     const QString resultXmlPath; ///< where a host looks for the result; each may be empty
@@ -41,6 +41,6 @@ struct SessionEnd
     std::atomic<int> result = SessionFailed;
     std::atomic<bool> isLeft = false;
 
-    /// Answers the result, and leaves it for the host, but only once.
+    /// Returns the result, and writes it for the host, but only once.
     int leaveResult();
 };

@@ -70,8 +70,8 @@ int main(int argc, char *argv[])
 {
     // Each thread would keep the memory of its pictures to itself: hundreds of megabytes in a day.
     mallopt(M_ARENA_MAX, 2);
-    // Wayland clients may neither place their pop-ups nor ask for the cursor. Who wants Wayland all
-    // the same may lack Qt's part for it.
+    // Wayland clients may neither place their pop-ups nor ask for the cursor. Where Wayland is
+    // wanted all the same, Qt's plugin for it may be missing.
     if (qEnvironmentVariableIsSet("DISPLAY")) {
         const QByteArray wanted = qgetenv("QT_QPA_PLATFORM");
         qputenv("QT_QPA_PLATFORM", wanted.isEmpty() ? "xcb" : wanted + ";xcb");

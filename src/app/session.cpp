@@ -49,7 +49,7 @@ public:
     RunningEngine(const RunningEngine &) = delete;
     RunningEngine &operator=(const RunningEngine &) = delete;
 
-    /// False when something is missing, of which the user is told.
+    /// False when something is missing, which is shown to the user.
     bool check() const
     {
         if (!m_flags.testFlag(EngineStartFlag::Initialized))
@@ -68,7 +68,7 @@ private:
     const EngineStartFlags m_flags;
 };
 
-/// Tells of a file that this program or its saver has written.
+/// Reports a file that this program or its saver has written.
 void reportFile(UsageStatisticHandler &statistics, const QString &path)
 {
     if (!UsageStatisticHandler::isEnabled())
@@ -81,7 +81,7 @@ void reportFile(UsageStatisticHandler &statistics, const QString &path)
         {size.width, size.height});
 }
 
-/// What the saver does well and badly, as far as the user lets the maker know.
+/// Reports what the saver has written, and its crashes, if the user allows it.
 void reportOnSaver(UsageStatisticHandler &statistics)
 {
     const CBackgroundSaver *saver = &CBackgroundSaver::instance();

@@ -23,9 +23,9 @@ public:
 
     /// False when it shows only the about box, or hands its pictures to the program that runs.
     bool staysOpen() const;
-    /// Answers the exit code, as `SessionResult` has it, and leaves it where the host looks for it.
+    /// Returns the exit code, as `SessionResult` has it, and leaves it where the host looks for it.
     int run();
-    /// For who has to end the program when the session hangs.
+    /// For ending the program when the session hangs.
     std::shared_ptr<SessionEnd> end() const { return m_end; }
 
 private:

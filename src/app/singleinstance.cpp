@@ -30,7 +30,7 @@ QString displayName()
     return name == ":0" || name == "wayland-0" ? QString() : name;
 }
 
-/// Who works from afar can't see the windows at home, so each display has a program of its own.
+/// Users who work remotely can't see the windows at home, so each display has a program of its own.
 QString pathFor(const QString &id)
 {
     const QDir folder(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
@@ -107,7 +107,7 @@ void SingleInstance::release()
 {
     m_server.close();
     for (QLocalSocket *socket : m_server.findChildren<QLocalSocket *>())
-        socket->abort(); // who waits for an answer has to do without us
+        socket->abort(); // those who wait for an answer get none
     m_lock.unlock();
 }
 

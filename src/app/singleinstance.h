@@ -7,7 +7,7 @@
 #include <chrono>
 
 /// Decides which of several starts of the program goes on running, and takes messages from the
-/// others. Each user has instances of his own, one on each display.
+/// others. Each user has their own instances, one on each display.
 class SingleInstance : public QObject
 {
     Q_OBJECT
@@ -19,7 +19,7 @@ public:
 
     /// Whether another one runs already. Never where no lock can be made, as on a full disk.
     bool isOtherRunning() const { return m_isOtherRunning; }
-    /// Tells it something. False when it doesn't answer in time, or is just starting or ending.
+    /// Sends it a message. False when it doesn't answer in time, or is just starting or ending.
     bool sendMessage(const QString &message, std::chrono::milliseconds timeout) const;
     /// Leaves its place to the next start. For a program that takes no messages any more.
     void release();

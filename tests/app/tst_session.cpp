@@ -220,7 +220,7 @@ void TestSession::secondStartLeavesTheLogAlone()
     QCOMPARE(QFileInfo(log.fileName()).size(), log.size());
 }
 
-// The first one has no ear for it any more, and ends.
+// The first one takes no messages any more, and ends.
 void TestSession::secondStartTakesTheFreePlace()
 {
     const QString id = instanceId(ApplicationMode::Standalone);

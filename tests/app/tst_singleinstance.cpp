@@ -97,7 +97,7 @@ void TestSingleInstance::eachDisplayHasItsOwn()
     QVERIFY(SingleInstance("test-one").isOtherRunning());
 }
 
-// What it was told last is not lost: nobody is made to believe that it was heard.
+// The last message isn't lost unnoticed: its sender gets no answer.
 void TestSingleInstance::endingOneLeavesItsPlace()
 {
     SingleInstance first("test-one");
