@@ -68,7 +68,7 @@ void loadAll(ThumbnailLoader &loader, const Pictures &pictures)
     loop.exec();
 }
 
-/// Shows a folder until the model tells by a signal that it has come far enough.
+/// Shows a folder until the model emits the signal that it has come far enough.
 template <typename Signal>
 void showFolder(const QString &folder, Signal signal)
 {

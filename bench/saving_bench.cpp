@@ -17,8 +17,8 @@
 #include <sys/resource.h>
 
 // Twenty corrected pictures of 24 megapixels through the saver's process; the reference is the same
-// work in this one. Then the longest time in which the window can't answer the user meanwhile,
-// beside the time of one frame on the screen.
+// work in this one. Then the longest time for which the window doesn't respond meanwhile, beside
+// the time of one frame on the screen.
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
