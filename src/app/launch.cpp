@@ -1,10 +1,8 @@
 #include "launch.h"
 
 #include "utils/applicationstate.h"
-#include "utils/log.h"
 #include "utils/productname.h"
 
-#include <QFile>
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -12,14 +10,6 @@
 namespace {
 
 const QString kBringToTop = QStringLiteral("bringToTop");
-
-void writeText(const QString &path, const QString &text)
-{
-    if (path.isEmpty())
-        return;
-    QFile file(path);
-    CHECK("writeText", file.open(QIODevice::WriteOnly) && file.write(text.toUtf8()) > 0, path);
-}
 
 } // namespace
 
@@ -86,27 +76,4 @@ QStringList filesOfMessage(const QString &message)
     for (const QJsonValue &path : QJsonDocument::fromJson(message.toUtf8()).array())
         files.append(path.toString());
     return files;
-}
-
-void writeResultXml(const QString &path, int exitCode)
-{
-    writeText(path, QStringLiteral("<?xml version=\"1.0\" encoding=\"UTF-8\" ?>"
-                                   "<root><exitCode>%1</exitCode></root>")
-                        .arg(exitCode));
-}
-
-void writeExitCode(const QString &path, int exitCode)
-{
-    writeText(path, QString::number(exitCode));
-}
-
-int SessionEnd::leaveResult()
-{
-    const int code = result;
-    if (isLeft.exchange(true))
-        return code;
-    writeResultXml(resultXmlPath, code);
-    writeExitCode(exitCodePath, code);
-    JUV_NAMESPACE::writeLog('D', "main", QStringLiteral("Return with result: %1").arg(code));
-    return code;
 }

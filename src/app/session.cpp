@@ -13,6 +13,7 @@
 #include "kit/aboutdlg.h"
 #include "kit/hostwarningdlg.h"
 #include "kit/messagebox.h"
+#include "launch.h"
 #include "mainwindow/mainwindow.h"
 #include "platform/answering.h"
 #include "platform/volumes.h"

@@ -2,9 +2,9 @@
 
 #include "bridge/juvimagewrapper.h"
 #include "commandline.h"
-#include "launch.h"
 #include "online/usagestatistichandler.h"
 #include "processing/applicationmode.h"
+#include "sessionend.h"
 #include "singleinstance.h"
 
 #include <memory>

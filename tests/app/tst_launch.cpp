@@ -2,7 +2,6 @@
 #include "support/testsuite.h"
 
 #include <QDir>
-#include <QTemporaryDir>
 #include <QTest>
 
 class TestLaunch : public QObject
@@ -13,8 +12,6 @@ private slots:
     void hosts_data();
     void hosts();
     void filesReachTheOtherInstance();
-    void resultsReplaceLongerOnes();
-    void hostGetsTheResultOnce();
 };
 
 void TestLaunch::hosts_data()
@@ -45,30 +42,6 @@ void TestLaunch::filesReachTheOtherInstance()
     QCOMPARE(filesOfMessage(messageForFiles({"a, b.jpg", "/c/\"d\".jpg"})),
              QStringList({here + "a, b.jpg", "/c/\"d\".jpg"}));
     QVERIFY(filesOfMessage(messageForFiles({})).isEmpty());
-}
-
-void TestLaunch::resultsReplaceLongerOnes()
-{
-    const QTemporaryDir folder;
-    const QString path = folder.filePath("result");
-    writeResultXml(path, -1);
-    writeExitCode(path, 3);
-    QFile file(path);
-    QVERIFY(file.open(QIODevice::ReadOnly));
-    QCOMPARE(file.readAll(), "3");
-}
-
-// It may have taken the file away when the program ends after all.
-void TestLaunch::hostGetsTheResultOnce()
-{
-    const QTemporaryDir folder;
-    const QString path = folder.filePath("result");
-    SessionEnd end{{}, path};
-    end.result = SomethingSaved;
-    QCOMPARE(end.leaveResult(), int(SomethingSaved));
-    QVERIFY(QFile::remove(path));
-    QCOMPARE(end.leaveResult(), int(SomethingSaved));
-    QVERIFY(!QFile::exists(path));
 }
 
 TEST_CLASS(TestLaunch)

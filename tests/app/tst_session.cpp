@@ -1,5 +1,6 @@
 #include "app/launch.h"
 #include "app/session.h"
+#include "app/sessionend.h"
 #include "exchange/hostrequest.h"
 #include "exchange/photoshopdatastructure.h"
 #include "framework/testpictures.h"
