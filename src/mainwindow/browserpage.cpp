@@ -72,7 +72,7 @@ void setUpPageButton(CHiDpiPaletteToolButton &button, const QString &icon)
 
 } // namespace
 
-BrowserPage::BrowserPage(OpenedFile &picture, QAction *open, QAction *openFolder,
+BrowserPage::BrowserPage(const OpenedFile &picture, QAction *open, QAction *openFolder,
                          QAction *fullScreen)
     : m_ui(std::make_unique<Ui::BrowserPage>()),
       m_picture(picture),
@@ -165,8 +165,10 @@ void BrowserPage::createLeftToolbar()
 void BrowserPage::connectFolderView()
 {
     const Ui::BrowserPage &ui = *m_ui;
-    connect(ui.dirView, &DirTreeView::navigationRequested, this,
-            [this](const QString &folder) { setImageBrowserLocalDir(folder); });
+    connect(ui.dirView, &DirTreeView::navigationRequested, this, [this](const QString &folder) {
+        if (m_picture.path().isEmpty()) // else the tree only misses the folder, maybe for a moment
+            setImageBrowserLocalDir(folder);
+    });
     connect(ui.dirView, &DirTreeView::volumeWasLost, this, [this](const QString &folder) {
         setImageBrowserLocalDir(folder, SetLocalDirNoRecent);
     });
@@ -178,18 +180,9 @@ void BrowserPage::connectFolderView()
             &BrowserPage::onFolderRemoved);
     connect(ui.recentFilesView, &CThumbnailsView::fileWasRemoved, this,
             [this] { m_recentFiles->removeMissingItems(); });
-    // Later, when the thumbnails have followed, too, and the tree is whole again.
-    const auto follow = [this](const QString &former) {
-        if (m_recentFiles->renameItem(former, m_picture.path())) // when it has returned
-            m_recentOrder->setRecentFiles(m_recentFiles->items());
-        m_navigator->setCurrentFile(m_picture.path());
-        returnToPicture();
-    };
-    connect(&m_picture, &OpenedFile::moved, this, follow, Qt::QueuedConnection);
-    connect(ui.dirView, &DirTreeView::navigationRequested, this, &BrowserPage::returnToPicture,
+    // Later, when the thumbnails have followed a renamed folder, too.
+    connect(&m_picture, &OpenedFile::moved, this, &BrowserPage::followPicture,
             Qt::QueuedConnection);
-    connect(ui.dirView->model(), &QAbstractItemModel::rowsInserted, this,
-            &BrowserPage::returnToPicture, Qt::QueuedConnection);
 }
 
 void BrowserPage::connectThumbnails(CThumbnailsView *view)
@@ -365,6 +358,8 @@ void BrowserPage::returnFromPicture()
     m_navigator->setCurrentFile({});
     if (m_currentDir.isEmpty())
         setImageBrowserLocalDir({}, SetLocalDirNoRecent);
+    else
+        m_ui->dirView->expandToFolder(m_currentDir); // which the tree may have missed for a moment
     showRecentFiles();
     scrollToSelection();
     shownView()->setFocus();
@@ -424,7 +419,7 @@ void BrowserPage::pauseReading(bool isPaused)
         view->pauseReading(isPaused);
 }
 
-void BrowserPage::onOpeningFailed(const QString &path)
+void BrowserPage::passOver(const QString &path)
 {
     m_navigator->passOver(path);
 }
@@ -507,18 +502,24 @@ void BrowserPage::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFi
     const QString newPath = newFile.absoluteFilePath();
     if (shownPath() == newPath) // with their folder, thousands may be renamed
         updateShownPath();
+    renameRecentFile(oldPath, newPath);
+    emit fileWasRenamed(oldPath, newPath);
+}
+
+void BrowserPage::renameRecentFile(const QString &oldPath, const QString &newPath)
+{
     if (m_recentFiles->renameItem(oldPath, newPath))
         m_recentOrder->setRecentFiles(m_recentFiles->items());
-    emit fileWasRenamed(oldPath, newPath);
 }
 
 /// While a picture is open, the browser leaves its folder only when that goes. The same folder may
 /// come back, or another in its place.
-void BrowserPage::returnToPicture()
+void BrowserPage::followPicture(const QString &formerPath)
 {
-    const QString folder = QFileInfo(m_picture.path()).path();
-    if (m_picture.path().isEmpty() || isSameFolder(folder, m_currentDir) || !isFolder(folder))
+    const QString path = m_picture.path();
+    if (path.isEmpty())
         return;
-    setImageBrowserLocalDir(folder);
-    m_picture.watch();
+    renameRecentFile(formerPath, path);
+    m_navigator->setCurrentFile(path);
+    setImageBrowserLocalDir(QFileInfo(path).path());
 }

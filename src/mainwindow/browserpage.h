@@ -27,7 +27,7 @@ class BrowserPage : public QWidget
 
 public:
     /// The bar of the page offers these commands of the window, too.
-    BrowserPage(OpenedFile &picture, QAction *open, QAction *openFolder, QAction *fullScreen);
+    BrowserPage(const OpenedFile &picture, QAction *open, QAction *openFolder, QAction *fullScreen);
     ~BrowserPage() override;
 
     void returnFromPicture();
@@ -43,7 +43,7 @@ public:
     /// While a picture is opened, the others wait for it.
     void pauseReading(bool isPaused);
     /// This one couldn't be opened: the user gets past it.
-    void onOpeningFailed(const QString &path);
+    void passOver(const QString &path);
 
     /// The user chooses the folder; empty when none was chosen.
     QString askForFolder() const;
@@ -112,10 +112,11 @@ private:
     void onFolderRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
     void onFolderRemoved(const QFileInfo &folder);
     void onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
-    void returnToPicture();
+    void renameRecentFile(const QString &oldPath, const QString &newPath);
+    void followPicture(const QString &formerPath);
 
     const std::unique_ptr<Ui::BrowserPage> m_ui;
-    OpenedFile &m_picture;
+    const OpenedFile &m_picture;
     QAction *m_open;
     QAction *m_openFolder;
     const std::unique_ptr<DiskCache::CQImageDiskCache> m_thumbnailCache;

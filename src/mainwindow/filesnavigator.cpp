@@ -19,7 +19,7 @@ bool isRowOf(const QString &key, const QAbstractItemModel &files, int row)
            pathAt(files, row, CFileDataModel::BuddyOrSourcePathRole) == key;
 }
 
-/// The first picture that can be opened, of so many from a row on.
+/// The first picture that can be opened, of so many rows from one on. Goes round at the ends.
 QString firstPicture(const QAbstractItemModel &files, int row, int step, int count,
                      const QStringList &passedOver)
 {
@@ -42,21 +42,10 @@ CMainWindowFilesNavigator::CMainWindowFilesNavigator(QAbstractItemModel &files, 
     using Model = QAbstractItemModel;
     connect(&files, &Model::rowsInserted, this,
             [this](const QModelIndex &, int first, int last) { lookAt(first, last); });
-    connect(&files, &Model::dataChanged, this,
-            [this](const QModelIndex &first, const QModelIndex &last, const QList<int> &roles) {
-                if (!roles.isEmpty())
-                    return;
-                m_passedOver.removeIf([&](const QString &key) { // it may be whole by now
-                    return isRowOf(key, m_files, first.row());
-                });
-                lookAt(first.row(), last.row()); // a companion may have come to its raw picture
-            });
-    connect(&files, &Model::modelReset, this, [this] { lookAt(0, m_files.rowCount() - 1); });
+    connect(&files, &Model::dataChanged, this, &CMainWindowFilesNavigator::onRowsChanged);
     connect(&files, &Model::rowsAboutToBeRemoved, this,
-            [this](const QModelIndex &, int first, int last) {
-                if (m_row.isValid() && m_row.row() >= first && m_row.row() <= last)
-                    m_row = m_files.index(last + 1 < m_files.rowCount() ? last + 1 : 0, 0);
-            });
+            &CMainWindowFilesNavigator::onRowsAboutToBeRemoved);
+    connect(&files, &Model::modelReset, this, [this] { lookAt(0, m_files.rowCount() - 1); });
     const auto startChange = qOverload<>(&QTimer::start);
     connect(&files, &Model::rowsInserted, &m_change, startChange);
     connect(&files, &Model::rowsRemoved, &m_change, startChange);
@@ -102,13 +91,31 @@ void CMainWindowFilesNavigator::lookAt(int first, int last)
     }
 }
 
+void CMainWindowFilesNavigator::onRowsChanged(const QModelIndex &first, const QModelIndex &last,
+                                              const QList<int> &roles)
+{
+    if (!roles.isEmpty())
+        return; // only their thumbnails have come
+    for (int row = first.row(); row <= last.row(); ++row)
+        m_passedOver.removeAll(pathAt(m_files, row, CFileDataModel::SourcePathRole));
+    lookAt(first.row(), last.row()); // a companion may have come to its raw picture
+}
+
+void CMainWindowFilesNavigator::onRowsAboutToBeRemoved(const QModelIndex &, int first, int last)
+{
+    if (m_row.isValid() && m_row.row() >= first && m_row.row() <= last)
+        m_row = m_files.index(last + 1 < m_files.rowCount() ? last + 1 : 0, 0);
+}
+
 FileNeighbours CMainWindowFilesNavigator::neighbours() const
 {
-    const int count = m_files.rowCount();
-    if (m_current.isEmpty() || count == 0)
+    const int rows = m_files.rowCount();
+    if (m_current.isEmpty() || rows == 0)
         return {};
     const int row = m_row.isValid() ? m_row.row() : 0;
-    const int own = !m_row.isValid() || isListed() ? 1 : 0; // rows, over which both ways lead
-    return {row, firstPicture(m_files, row - 1, -1, count - own, m_passedOver),
-            firstPicture(m_files, row + own, 1, count - own, m_passedOver)};
+    const bool wasRemoved = m_row.isValid() && !isListed(); // then this is the next one's row
+    const int next = wasRemoved ? row : row + 1;
+    const int others = wasRemoved ? rows : rows - 1;
+    return {row, firstPicture(m_files, row - 1, -1, others, m_passedOver),
+            firstPicture(m_files, next, 1, others, m_passedOver)};
 }

@@ -31,7 +31,8 @@ public:
     /// The open picture, an empty path for none. When it leaves the list, its neighbours can still
     /// be reached from it.
     void setCurrentFile(const QString &path);
-    /// A file that turned out to be damaged. It is no neighbour until another picture was opened.
+    /// A file that turned out to be damaged. It is no neighbour until it changes, or another
+    /// picture was opened.
     void passOver(const QString &path);
     void forgetPassedOver() { m_passedOver.clear(); }
     QString previousFile() const { return neighbours().previous; }
@@ -49,6 +50,8 @@ private:
     bool isListed() const;
     /// Keeps the row of the open picture, if it is one of these.
     void lookAt(int first, int last);
+    void onRowsChanged(const QModelIndex &first, const QModelIndex &last, const QList<int> &roles);
+    void onRowsAboutToBeRemoved(const QModelIndex &parent, int first, int last);
 
     QAbstractItemModel &m_files;
     QString m_current;

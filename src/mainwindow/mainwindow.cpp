@@ -11,6 +11,7 @@
 #include "kit/messagebox.h"
 #include "onboarding/onboardingdialog.h"
 #include "online/checkforupdatemanager.h"
+#include "openedfile.h"
 #include "picturefiles.h"
 #include "picturepage.h"
 #include "picturesaving.h"
@@ -127,7 +128,7 @@ void CMainWindow::updateActions()
 
 void CMainWindow::changeCaption()
 {
-    const QString name = QFileInfo(m_engine.currentFilePath()).fileName();
+    const QString name = QFileInfo(m_openedFile->path()).fileName();
     setWindowTitle(name.isEmpty() ? kProductName : kProductName + " - " + name);
 }
 
@@ -197,7 +198,7 @@ void CMainWindow::returnToPresentPicture()
     updateActions();
     if (m_engine.image()) {
         if (m_browser)
-            m_browser->setCurrentPicture(m_engine.currentFilePath());
+            m_browser->setCurrentPicture(m_openedFile->path());
         m_picture->currentMainView()->setFocus();
     } else if (!m_browser) {
         close(); // there is nothing else to do for a host

@@ -231,7 +231,7 @@ void CMainWindow::connectBrowser()
     connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
     connect(m_files, &PictureFiles::loadingStarted, m_browser, &BrowserPage::setCurrentPicture);
     connect(m_files, &PictureFiles::readingChanged, m_browser, &BrowserPage::pauseReading);
-    connect(m_files, &PictureFiles::openingFailed, m_browser, &BrowserPage::onOpeningFailed);
+    connect(m_files, &PictureFiles::pictureRefused, m_browser, &BrowserPage::passOver);
     connect(m_files, &PictureFiles::pictureOpened, m_browser,
             [this](const QString &path, bool addToRecentFiles) {
                 m_browser->onPictureOpened(path, addToRecentFiles);

@@ -5,33 +5,34 @@
 #include "processing/iprocessengine.h"
 #include "utils/filehelpers.h"
 
+#include <QDir>
+
 using namespace JUV_NAMESPACE;
 
 OpenedFile::OpenedFile(IProcessEngine &engine, bool hasHost, QObject *parent)
-    : QObject(parent), m_engine(engine), m_hasHost(hasHost)
+    : QObject(parent), m_engine(engine)
 {
     connect(&engine, &IProcessEngine::fileOpenCompleted, this, [this](bool success) {
         m_stamp = success ? m_engine.image()->fileStamp() : Juv::FileStamp();
         m_formerPath.clear();
-        watch();
     });
     connect(&engine, &IProcessEngine::fileWritten, this,
             [this](const QString &path, const Juv::FileStamp &file) {
                 if (isAt(path))
                     m_stamp = file;
             });
+    if (hasHost)
+        return;
     using Observer = CFileWatcherObserver;
+    connect(&engine, &IProcessEngine::fileOpenCompleted, this, &OpenedFile::watchFolder);
     connect(&m_watcher, &Observer::fileRenamed, this, &OpenedFile::onFileRenamed);
-    connect(&m_watcher, &Observer::folderWasRenamed, this,
-            [this](const QFileInfo &, const QFileInfo &folder) {
-                if (!path().isEmpty())
-                    moveTo(folder.filePath() + '/' + QFileInfo(path()).fileName());
-            });
-    connect(&m_watcher, &Observer::folderWasRemoved, this, &OpenedFile::returnToFormerPath);
     connect(&m_watcher, &Observer::fileChanged, this, [this](const QFileInfo &file) {
-        if (!m_formerPath.isEmpty() && isAt(file.filePath()))
+        if (isAt(file.filePath()))
             returnToFormerPath();
     });
+    connect(&m_watcher, &Observer::folderWasRenamed, this, &OpenedFile::onFolderRenamed);
+    connect(&m_watcher, &Observer::folderWasRemoved, this, &OpenedFile::findFolder);
+    connect(&m_search, &QTimer::timeout, this, &OpenedFile::findFolder);
 }
 
 QString OpenedFile::path() const
@@ -41,43 +42,60 @@ QString OpenedFile::path() const
 
 bool OpenedFile::isAt(const QString &path) const
 {
-    // Thousands of files may change at once; the disk is asked only about one of the same name.
+    // Thousands of files may change at once. The disk is asked only about one of the same name.
     return QFileInfo(path).fileName() == QFileInfo(this->path()).fileName() &&
            normalizedFilePath(path) == normalizedFilePath(this->path());
 }
 
-void OpenedFile::watch()
+void OpenedFile::watchFolder()
 {
+    m_search.stop();
     const QString path = this->path();
     m_watcher.setFolders(path.isEmpty() ? QStringList() : QStringList(QFileInfo(path).path()));
 }
 
 void OpenedFile::moveTo(const QString &path)
 {
-    const QString former = this->path();
+    const QString formerPath = this->path();
+    if (formerPath.isEmpty())
+        return; // the picture was closed
     m_engine.setCurrentFilePath(path);
-    m_formerPath = former;
-    watch();
-    emit moved(former);
+    m_formerPath = formerPath;
+    watchFolder();
+    emit moved(formerPath);
 }
 
 void OpenedFile::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile)
 {
-    if (m_hasHost || !isAt(oldFile.filePath()))
+    if (!isAt(oldFile.filePath()))
         return;
     const QFileInfo file(newFile.filePath()); // the other may remember that it didn't exist
     // A missing one may be on its way to another name, which is told next.
-    const bool isPicture =
-        CeUtils::fileFormatOf(file, false) != Juv::FileFormat::kNone || !file.exists();
-    if (isPicture)
+    if (CeUtils::fileFormatOf(file, false) != Juv::FileFormat::kNone || !file.exists())
         moveTo(file.filePath());
+}
+
+void OpenedFile::onFolderRenamed(const QFileInfo &, const QFileInfo &newFolder)
+{
+    moveTo(QDir(newFolder.filePath()).filePath(QFileInfo(path()).fileName()));
+}
+
+/// The folder of a picture that is open may come back, as with its disk.
+void OpenedFile::findFolder()
+{
+    if (path().isEmpty())
+        return;
+    m_search.start();
+    if (isFolder(QFileInfo(path()).path()))
+        moveTo(path());
+    else
+        returnToFormerPath();
 }
 
 /// Some programs move a file or folder away, put a new one in its place, and delete the old. When
 /// that takes long, the picture has followed the old one.
 void OpenedFile::returnToFormerPath()
 {
-    if (!m_formerPath.isEmpty() && mayTouch(m_formerPath) && QFileInfo::exists(m_formerPath) &&
-        !QFileInfo::exists(path()))
+    if (mayTouch(m_formerPath) && QFileInfo::exists(m_formerPath) && !QFileInfo::exists(path()))
         moveTo(m_formerPath);
 }

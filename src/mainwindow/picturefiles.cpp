@@ -224,6 +224,12 @@ void PictureFiles::openLoaded()
         openPicture(picture, addToRecentFiles);
         return;
     }
+    refuse(path, reason);
+}
+
+void PictureFiles::refuse(const QString &path, const QString &reason)
+{
+    emit pictureRefused(path);
     CMessageBox::warning(&m_window, reason);
     emit openingFailed(path);
 }
@@ -233,8 +239,7 @@ bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRec
     const Busy busy(*this);
     resetBeforeOpen();
     if (!m_engine.openImage(picture, m_mode)) {
-        CMessageBox::warning(&m_window, tr("Sorry, file could not be opened"));
-        emit openingFailed(picture->filePath());
+        refuse(picture->filePath(), tr("Sorry, file could not be opened"));
         return false;
     }
     emit captionChanged();

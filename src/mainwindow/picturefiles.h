@@ -67,6 +67,8 @@ signals:
     void loadingStarted(const QString &path);
     /// A picture is being read from now on, or isn't any more. On a slow disk it should be alone.
     void readingChanged(bool isReading);
+    /// The user is told why next. The file may change meanwhile, as when it is still being copied.
+    void pictureRefused(const QString &path);
     /// The user knows why.
     void openingFailed(const QString &path);
     /// The present picture goes, to make room for another or for none.
@@ -104,6 +106,7 @@ private:
     void load();
     /// If there is one, and the present picture may go.
     void openLoaded();
+    void refuse(const QString &path, const QString &reason);
     Changes askAboutChanges();
     void resetBeforeOpen();
     void onProcessingFinished();

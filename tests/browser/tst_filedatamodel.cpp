@@ -246,12 +246,6 @@ void TestFileDataModel::followsRenamedFiles()
     QVERIFY(shown.model.hasEntry(QFileInfo(folder.path("d.jpg"))));
     QVERIFY(!shown.model.hasEntry(QFileInfo(folder.path("a.jpg"))));
     QCOMPARE(rename("a.jpg", "e.jpg"), Model::EntryUpdate::Unknown);
-    // A new one has come in its place, and the old one is no picture any more.
-    QVERIFY(QFile::copy(folder.path("b.jpg"), folder.path("b.jpg~")));
-    QCOMPARE(shown.model.updateEntryPath(QFileInfo(folder.path("b.jpg")),
-                                         QFileInfo(folder.path("b.jpg~"))),
-             Model::EntryUpdate::Unknown);
-    QVERIFY(shown.model.hasEntry(QFileInfo(folder.path("b.jpg"))));
     QCOMPARE(rename("b.jpg", "b.txt"), Model::EntryUpdate::Removed);
     QCOMPARE(rename("c.jpg", "d.jpg"), Model::EntryUpdate::Removed);
     QVERIFY(shown.settle());

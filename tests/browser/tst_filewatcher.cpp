@@ -133,6 +133,25 @@ void TestFileWatcher::files_data()
     QTest::newRow("replaced, the old one kept")
         << "cd p/2019; mv b.jpg old.jpg; cp a.jpg b.jpg"
         << QStringList{"removed " + b, "added p/2019/old.jpg", "added " + b};
+    QTest::newRow("replaced by a temporary file, the old one kept")
+        << "cd p/2019; mv b.jpg old.jpg; mv .b.tmp b.jpg"
+        << QStringList{"removed " + b, "added p/2019/old.jpg", "p/2019/.b.tmp -> " + b};
+    QTest::newRow("replaced from elsewhere, the old one kept")
+        << "cd p/2019; mv b.jpg old.jpg; mv ../../other/far.jpg b.jpg"
+        << QStringList{"removed " + b, "added p/2019/old.jpg", "added " + b};
+    QTest::newRow("deleted and written anew")
+        << "cd p/2019; rm b.jpg; cp a.jpg b.jpg" << QStringList{"removed " + b, "added " + b};
+    QTest::newRow("renamed in a row")
+        << "cd p/2019; mv b.jpg c.jpg; mv a.jpg b.jpg; mv .b.tmp b.jpg"
+        << QStringList{b + " -> p/2019/c.jpg", "p/2019/a.jpg -> " + b, "p/2019/.b.tmp -> " + b,
+                       "modified " + b};
+    QTest::newRow("exchanged") << "cd p/2019; mv a.jpg x; mv b.jpg a.jpg; mv x b.jpg"
+                               << QStringList{"p/2019/a.jpg -> p/2019/x", b + " -> p/2019/a.jpg",
+                                              "p/2019/x -> " + b};
+    QTest::newRow("exchanged, both out of the way first")
+        << "cd p/2019; mv a.jpg x; mv b.jpg y; mv y a.jpg; mv x b.jpg"
+        << QStringList{"p/2019/a.jpg -> p/2019/x", b + " -> p/2019/y", "p/2019/y -> p/2019/a.jpg",
+                       "p/2019/x -> " + b};
     QTest::newRow("renamed, the old name in use for a moment")
         << "cd p/2019; mv b.jpg c.jpg; touch b.jpg; rm b.jpg"
         << QStringList{b + " -> p/2019/c.jpg", "added " + b, "removed " + b};
@@ -184,6 +203,8 @@ void TestFileWatcher::folders_data()
     QTest::newRow("another in its place, the old one beside it")
         << "mv p/2019 p/old; mkdir p/2019; cp -p p/old/* p/2019"
         << QStringList{"removed p/2019/.b.tmp"} << "p/2019";
+    QTest::newRow("an empty one in its place")
+        << "mv p/2019 p/old; mkdir p/2019" << QStringList{"p/2019 -> p/old"} << "p/old";
 }
 
 void TestFileWatcher::folders()

@@ -1,3 +1,4 @@
+#include "browser/files/filedatamodel.h"
 #include "browser/views/thumbnailsview.h"
 #include "controls/bubblesliders.h"
 #include "corrections/basecorrectiontoolpane.h"
@@ -97,6 +98,7 @@ private slots:
     void openedPictureFollowsItsFolder();
     void slowlyReplacedPictureKeepsItsName();
     void renamedPictureIsSavedWhereItIs();
+    void refusedPictureOpensOnceItIsWhole();
     void emptyRecentMenusAreDisabled();
     void deletedFoldersLeaveTheirMenu();
     void desktopChangesFullScreen();
@@ -412,6 +414,8 @@ void TestMainWindow::openedPictureFollowsItsFolder()
     QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "1/2", kPatience);
     QVERIFY(QDir().rename(program.path("away/new"), program.path("new")));
     QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "2/2", kPatience);
+    QVERIFY(QFile::rename(program.path("new/b.jpg"), program.path("new/c.jpg")));
+    QVERIFY(program.isReady("c.jpg"));
 }
 
 /// As by a program that moves the old file away, writes a new one and deletes the old.
@@ -443,6 +447,38 @@ void TestMainWindow::renamedPictureIsSavedWhereItIs()
     QVERIFY(program.isReady("c.jpg"));
     QVERIFY(!program.action("action_Save")->isEnabled());
     QVERIFY(!QFileInfo::exists(program.path("a.jpg")));
+}
+
+/// As when it is still being copied, and done while the user reads that it can't be opened.
+void TestMainWindow::refusedPictureOpensOnceItIsWhole()
+{
+    Program program;
+    QFile picture(program.path("b.jpg"));
+    QVERIFY(picture.open(QIODevice::ReadWrite));
+    const QByteArray whole = picture.readAll();
+    QVERIFY(picture.resize(whole.size() / 2));
+    QVERIFY(program.open("a.jpg"));
+    QAction &next = *program.action("actionSwitchToNextFile");
+    QTRY_VERIFY_WITH_TIMEOUT(next.isEnabled(), kPatience);
+
+    const auto *files = program.window.findChild<QListView *>("imageBrowserView")->model();
+    const auto knownSize = [&] {
+        return files->index(1, 0).data(CFileDataModel::FileSizesRole).value<QList<qlonglong>>();
+    };
+    bool isRefused = false;
+    onModalDialog([&](QDialog &refusal) {
+        picture.seek(0);
+        picture.write(whole);
+        picture.close();
+        QTRY_COMPARE_WITH_TIMEOUT(knownSize(), QList<qlonglong>{whole.size()}, kPatience);
+        isRefused = true;
+        refusal.accept();
+    });
+    next.trigger();
+    QTRY_VERIFY_WITH_TIMEOUT(isRefused, kPatience);
+    QVERIFY(program.isReady("a.jpg"));
+    next.trigger();
+    QVERIFY(program.isReady("b.jpg"));
 }
 
 void TestMainWindow::emptyRecentMenusAreDisabled()

@@ -323,9 +323,6 @@ CFileDataModel::EntryUpdate CFileDataModel::updateEntryPath(const QFileInfo &old
     const bool isPicture = m_list.acceptsName(file) || !file.exists();
     const bool isReplaced = m_list.itemBySourcePath(file) != nullptr;
     const CFileItemPtr item = m_list.itemBySourcePath(oldFile);
-    // Some programs keep the old file under a name that is no picture's, and write a new one.
-    if (item && !isPicture && QFileInfo::exists(oldFile.filePath()))
-        return EntryUpdate::Unknown;
     const bool isFollowed = item && isPicture && !isReplaced;
     if (isFollowed) {
         m_list.updateFilename(item, file);

@@ -1,5 +1,6 @@
 #include "filewatcher.h"
 
+#include "bridge/imageformats.h"
 #include "folderwatches.h"
 #include "platform/answering.h"
 #include "platform/volumes.h"
@@ -10,6 +11,7 @@
 #include <QDirIterator>
 #include <QElapsedTimer>
 #include <QHash>
+#include <QSet>
 #include <QSocketNotifier>
 
 #include <algorithm>
@@ -38,6 +40,27 @@ std::optional<Listing> listFolder(const QString &path)
     return files;
 }
 
+/// Whether there are files of the same names in the folder.
+bool hasAnyOf(const Listing &files, const QString &folder)
+{
+    QDirIterator iterator(folder, QDir::Files | QDir::Hidden | QDir::System);
+    while (iterator.hasNext()) {
+        if (files.contains(iterator.nextFileInfo().fileName()))
+            return true;
+    }
+    return false;
+}
+
+bool isPictureName(const QString &name)
+{
+    return CeUtils::fileFormatOf(QFileInfo(name), false) != Juv::FileFormat::kNone;
+}
+
+bool isSamePlace(const Inotify::Event &first, const Inotify::Event &second)
+{
+    return first.watch == second.watch && first.name == second.name;
+}
+
 /// Unknown on a share, which may fall silent at any moment. The next comparison asks it.
 QDateTime lastChange(const QFileInfo &file)
 {
@@ -60,21 +83,27 @@ struct CFileWatcher::Private : QObject
     {
         Inotify::Event event;
         qint64 time;
+        bool movesPicture;
     };
     using Changes = std::deque<Change>;
 
     Private(CFileWatcher &watcher, int age);
 
     void readEvents();
+    bool movesPicture(const Inotify::Event &event);
     void tellDueChanges();
     using Arrival = std::optional<Inotify::Event>; // the second half of a move
     void handle(const Inotify::Event &event, const Arrival &arrival, const QString &folder);
     void handleFolder(const QString &folder, const QString &path, const Arrival &arrival);
     void handleFile(const Inotify::Event &event, const Arrival &arrival, const QString &folder);
     Arrival takeArrival(const Inotify::Event &departure);
+    bool isReplaced(const Inotify::Event &departure) const;
+    void hurryUntilGone(const Inotify::Event &arrival);
     void skipWrites(const Inotify::Event &event);
 
     bool isAboveWatched(const QString &path) const;
+    bool isAboveWatched(const Inotify::Event &event) const;
+    bool areFoldersReplaced(const QString &path) const;
     void renameFolders(const QString &oldPath, const QString &newPath);
     void replaceFolders(const QString &path);
     void updateWatches();
@@ -87,6 +116,8 @@ struct CFileWatcher::Private : QObject
     QHash<QString, Folder> folders;   // the watched ones, by path
     QHash<QString, bool> comparisons; // that run, by folder; true for one more after it
     Changes changes;
+    // Pictures under names that aren't a picture's, by watch and name.
+    QSet<std::pair<int, QString>> hiddenPictures;
     qint64 dueTime = 0; // what came until then is told now
     QElapsedTimer clock;
     SingleshotTimer timer;
@@ -107,10 +138,28 @@ void CFileWatcher::Private::readEvents()
 {
     for (const Inotify::Event &event : watches.inotify().read()) {
         if (!(event.mask & IN_IGNORED)) // the end of a watch
-            changes.push_back({event, clock.elapsed()});
+            changes.push_back({event, clock.elapsed(), movesPicture(event)});
     }
     if (!timer.isActive() && !changes.empty())
         timer.start(age);
+}
+
+/// Also of a picture that has another name for a moment, as while two exchange theirs.
+bool CFileWatcher::Private::movesPicture(const Inotify::Event &event)
+{
+    const std::pair place(event.watch, event.name);
+    const bool wasPicture = hiddenPictures.remove(place) || isPictureName(event.name);
+    if (event.mask & IN_MOVED_FROM)
+        return wasPicture;
+    if (!(event.mask & IN_MOVED_TO))
+        return false;
+    const auto departure =
+        std::find_if(changes.rbegin(), changes.rend(),
+                     [&](const Change &change) { return change.event.cookie == event.cookie; });
+    const bool isPicture = departure != changes.rend() && departure->movesPicture;
+    if (isPicture && !isPictureName(event.name))
+        hiddenPictures.insert(place);
+    return isPicture;
 }
 
 void CFileWatcher::Private::tellDueChanges()
@@ -154,16 +203,7 @@ void CFileWatcher::Private::handleFolder(const QString &folder, const QString &p
                                          const Arrival &arrival)
 {
     const QStringList targets = arrival ? watches.pathsOf(arrival->watch) : QStringList();
-    // An empty folder in its place, as for the next pictures, is another one.
-    const auto isReplaced = [&](const QString &watched) {
-        if (!isSameOrBelow(watched, path) || !isFolder(watched))
-            return false;
-        const QStringList names = folders[watched].files.keys();
-        return std::ranges::any_of(names, [&](const QString &name) {
-            return QFileInfo::exists(joinedPath(watched, name));
-        });
-    };
-    if (targets.isEmpty() || std::ranges::any_of(folders.keys(), isReplaced))
+    if (targets.isEmpty() || areFoldersReplaced(path))
         replaceFolders(path);
     else
         renameFolders(
@@ -200,7 +240,7 @@ void CFileWatcher::Private::handleFile(const Inotify::Event &event, const Arriva
 }
 
 /// Both halves of a move come together, unless one of them is out of sight. A file that goes to
-/// another folder leaves the one and comes to the other.
+/// another folder leaves the one and comes to the other. One that is replaced goes and comes, too.
 CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify::Event &departure)
 {
     if (!(departure.mask & IN_MOVED_FROM))
@@ -210,38 +250,47 @@ CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify:
     });
     if (found == changes.end())
         return {};
-    const QStringList left = watches.pathsOf(departure.watch);
-    const bool isFolder = std::any_of(left.begin(), left.end(), [&](const QString &folder) {
-        return isAboveWatched(joinedPath(folder, departure.name));
-    });
-    if (found->event.watch != departure.watch && !isFolder)
-        return {};
-    // Some programs keep the old file under another name, and write a new one in its place.
-    const auto last = std::find_if(changes.rbegin(), changes.rend(), [&](const Change &change) {
-        return change.event.watch == departure.watch && change.event.name == departure.name;
-    });
-    if (last != changes.rend() && last->event.mask & (IN_CREATE | IN_CLOSE_WRITE))
-        return {};
     const Inotify::Event arrival = found->event;
+    const bool isRenamed = arrival.watch == departure.watch && !isReplaced(departure);
+    if (!isRenamed && !isAboveWatched(departure))
+        return {};
     changes.erase(found);
+    hurryUntilGone(arrival);
+    return arrival;
+}
+
+/// Who looks for a renamed file misses it until they hear that it has gone on. So they hear it now.
+void CFileWatcher::Private::hurryUntilGone(const Inotify::Event &arrival)
+{
     const auto next = std::find_if(changes.begin(), changes.end(), [&](const Change &change) {
         return change.event.mask & (IN_DELETE | IN_MOVED_FROM) &&
-               change.event.watch == arrival.watch && change.event.name == arrival.name;
+               isSamePlace(change.event, arrival);
     });
-    if (next == changes.end())
-        return arrival;
-    // Told later, who looks for the file meanwhile would miss it.
-    dueTime = std::max(dueTime, next->time);
-    // Some programs move the old file away, write a new one and delete the old.
-    return next->event.mask & IN_DELETE ? Arrival() : arrival;
+    if (next != changes.end())
+        dueTime = std::max(dueTime, next->time);
+}
+
+/// Whether a new file has the name now, as from programs that keep the old one beside it. When
+/// another picture has it, several are being renamed.
+bool CFileWatcher::Private::isReplaced(const Inotify::Event &departure) const
+{
+    const Change *successor = nullptr;
+    for (const Change &change : changes) {
+        if (!isSamePlace(change.event, departure))
+            continue;
+        if (change.event.mask & (IN_DELETE | IN_MOVED_FROM))
+            successor = nullptr;
+        else if (!successor)
+            successor = &change;
+    }
+    return successor && !successor->movesPicture;
 }
 
 /// Who hears of the file now finds all that was written to it so far.
 void CFileWatcher::Private::skipWrites(const Inotify::Event &event)
 {
     std::erase_if(changes, [&](const Change &change) {
-        return change.event.mask & IN_CLOSE_WRITE && change.event.watch == event.watch &&
-               change.event.name == event.name;
+        return change.event.mask & IN_CLOSE_WRITE && isSamePlace(change.event, event);
     });
 }
 
@@ -249,6 +298,23 @@ bool CFileWatcher::Private::isAboveWatched(const QString &path) const
 {
     return std::any_of(folders.keyBegin(), folders.keyEnd(),
                        [&](const QString &folder) { return isSameOrBelow(folder, path); });
+}
+
+bool CFileWatcher::Private::isAboveWatched(const Inotify::Event &event) const
+{
+    const QStringList paths = watches.pathsOf(event.watch);
+    return std::any_of(paths.begin(), paths.end(), [&](const QString &folder) {
+        return isAboveWatched(joinedPath(folder, event.name));
+    });
+}
+
+/// Whether others with the same files are in place of watched ones. Those without them, as for the
+/// next pictures, don't count.
+bool CFileWatcher::Private::areFoldersReplaced(const QString &path) const
+{
+    return std::any_of(folders.keyValueBegin(), folders.keyValueEnd(), [&](const auto &entry) {
+        return isSameOrBelow(entry.first, path) && hasAnyOf(entry.second.files, entry.first);
+    });
 }
 
 void CFileWatcher::Private::renameFolders(const QString &oldPath, const QString &newPath)
