@@ -14,14 +14,10 @@
 #include "processing/iprocessengine.h"
 #include "processing/rendering.h"
 #include "utils/background.h"
-#include "utils/excludeuserinput.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"
-
-#include <QApplication>
-#include <QEvent>
 
 #include <malloc.h>
 
@@ -60,22 +56,6 @@ QString openFilter()
 
 } // namespace
 
-class PictureFiles::Busy
-{
-public:
-    explicit Busy(PictureFiles &files) : m_files(files) { ++m_files.m_busy; }
-    ~Busy()
-    {
-        --m_files.m_busy;
-        m_files.runPostponed();
-    }
-    Busy(const Busy &) = delete;
-    Busy &operator=(const Busy &) = delete;
-
-private:
-    PictureFiles &m_files;
-};
-
 PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &saving,
                            IProcessEngine &engine, ICorrectionModuleHost &corrections,
                            ApplicationMode mode)
@@ -89,20 +69,21 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
       m_lastUsedPictureDir(
           CSettings()
               .value(kRecentFolderKey, CStorageLocation::getSamplePicturesLocation())
-              .toString())
+              .toString()),
+      m_postponed(window)
 {
     connect(&engine, &IProcessEngine::processingFinished, this,
             &PictureFiles::onProcessingFinished);
     connect(&engine, &IProcessEngine::processingError, this, &PictureFiles::onProcessingError);
     connect(&engine, &IProcessEngine::outOfProcessingMemory, this, &PictureFiles::onOutOfMemory);
     connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
-    connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::runPostponed);
+    connect(&saving, &PictureSaving::resultsChanged, &m_postponed, &PostponedActions::run);
+    connect(&m_postponed, &PostponedActions::wasRun, this, &PictureFiles::openLoaded);
     connect(&m_loader, &PictureLoader::readingChanged, this, &PictureFiles::readingChanged);
     // What large pictures took would stay with the program. To give it back may take a moment, in
     // which nobody gets memory, so it isn't done while the next picture opens.
     connect(&m_calm, &QTimer::timeout, this,
             [] { backgroundThreads()->start([] { malloc_trim(0); }); });
-    m_window.installEventFilter(this);
 }
 
 PictureFiles::~PictureFiles()
@@ -118,45 +99,20 @@ bool PictureFiles::isPictureChanged() const
 
 // ---- One thing after the other
 
-bool PictureFiles::isFree() const
-{
-    return m_busy == 0 && !QApplication::activeModalWidget() && !isInputExcluded();
-}
-
 void PictureFiles::whenFree(std::function<void()> action)
 {
-    if (!isPostponed(action))
-        action();
-}
-
-bool PictureFiles::isPostponed(Action action, Action &place)
-{
     if (isFree())
-        return false;
-    place = std::move(action);
-    if (isInputExcluded())
-        runPostponed();
-    return true;
+        action();
+    else
+        postpone(std::move(action));
 }
 
-void PictureFiles::runPostponed()
+void PictureFiles::postpone(std::function<void()> request)
 {
-    whenInputReturns(this, [this] {
-        if (m_request && isFree()) {
-            std::exchange(m_request, {})();
-            m_isLossAgreed = false;
-        }
-        if (m_message && isFree())
-            std::exchange(m_message, {})();
-        openLoaded();
+    m_postponed.postponeRequest([this, request = std::move(request)] {
+        request();
+        m_isLossAgreed = false;
     });
-}
-
-bool PictureFiles::eventFilter(QObject *watched, QEvent *event)
-{
-    if (event->type() == QEvent::WindowUnblocked) // a dialog was closed
-        runPostponed();
-    return QObject::eventFilter(watched, event);
 }
 
 // ---- Opening
@@ -166,7 +122,7 @@ void PictureFiles::resetBeforeOpen()
     m_engine.resetBeforeOpen();
     m_shown = false;
     m_wasOutOfMemory = false;
-    m_message = {};
+    m_postponed.dropMessage();
     m_calm.start();
     emit aboutToReset();
     m_corrections.resetForNewImage();
@@ -182,8 +138,8 @@ bool PictureFiles::isOpening() const
 
 void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
 {
-    if (isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
-        return;
+    if (!isFree())
+        return postpone([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); });
     m_lastUsedPictureDir = QFileInfo(path).path();
     m_loading = Loading{path, addToRecentFiles, m_engine.isPictureChanged()};
     load();
@@ -195,7 +151,7 @@ void PictureFiles::load()
 {
     m_loader.load(m_loading->path, [this](const LoadedPicture &loaded) {
         m_loading->loaded = loaded;
-        runPostponed();
+        m_postponed.run();
     });
 }
 
@@ -211,7 +167,7 @@ void PictureFiles::openLoaded()
     // The present picture stays until it is saved, or for good when that fails.
     if (!m_loading || !m_loading->loaded || !isFree() || m_saving.isSavingPicture())
         return;
-    const Busy busy(*this);
+    const Busy busy(m_postponed);
     const auto [picture, reason] = *m_loading->loaded;
     if (picture && isFileNewer(*picture) && !std::exchange(m_loading->isSecondTry, true)) {
         m_loading->loaded.reset();
@@ -236,7 +192,7 @@ void PictureFiles::refuse(const QString &path, const QString &reason)
 
 bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles)
 {
-    const Busy busy(*this);
+    const Busy busy(m_postponed);
     resetBeforeOpen();
     if (!m_engine.openImage(picture, m_mode)) {
         refuse(picture->filePath(), tr("Sorry, file could not be opened"));
@@ -249,12 +205,13 @@ bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRec
 
 void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFiles)
 {
-    if (!isStandalone() ||
-        isPostponed([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); }))
+    if (!isStandalone())
         return;
+    if (!isFree())
+        return postpone([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); });
     QString chosen = path;
     {
-        const Busy busy(*this);
+        const Busy busy(m_postponed);
         if (askAboutChanges() == Changes::Kept)
             return;
         if (chosen.isEmpty())
@@ -312,9 +269,13 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
 
 bool PictureFiles::closeOpenedFile()
 {
-    if (!isStandalone() || isPostponed([this] { closeOpenedFile(); }))
+    if (!isStandalone())
         return false;
-    const Busy busy(*this);
+    if (!isFree()) {
+        postpone([this] { closeOpenedFile(); });
+        return false;
+    }
+    const Busy busy(m_postponed);
     if (askAboutChanges() == Changes::Kept || !m_saving.waitForPicture())
         return false;
     const QString path = m_engine.currentFilePath();
@@ -326,15 +287,17 @@ bool PictureFiles::closeOpenedFile()
 
 bool PictureFiles::prepareToQuit()
 {
-    if (isPostponed([this] { m_window.close(); }))
+    if (!isFree()) {
+        postpone([this] { m_window.close(); });
         return false;
-    const Busy busy(*this);
+    }
+    const Busy busy(m_postponed);
     if (m_saving.hasUnsavedFiles() && !m_saving.askToQuitWithoutSaving())
         return false;
     const Changes changes = askAboutChanges();
     if (changes == Changes::Kept || (changes == Changes::Saved && !m_saving.finishBeforeQuitting()))
         return false;
-    if (m_request) { // somebody wants to go on
+    if (m_postponed.hasRequest()) { // somebody wants to go on
         m_isLossAgreed = changes == Changes::Discarded;
         return false;
     }
@@ -348,10 +311,11 @@ bool PictureFiles::prepareToQuit()
 
 void PictureFiles::onProcessingError(int errorCode)
 {
-    const bool isGoing = m_request || (isLoading() && !m_shown); // the picture
-    if (m_showingError || isGoing ||
-        isPostponed([=, this] { onProcessingError(errorCode); }, m_message))
+    const bool isGoing = m_postponed.hasRequest() || (isLoading() && !m_shown); // the picture
+    if (m_showingError || isGoing)
         return;
+    if (!isFree())
+        return m_postponed.postponeMessage([=, this] { onProcessingError(errorCode); });
     m_showingError = true;
     if (m_shown) {
         showProcessingError(errorCode);
@@ -365,8 +329,10 @@ void PictureFiles::onProcessingError(int errorCode)
 
 void PictureFiles::onOutOfMemory()
 {
-    if (m_wasOutOfMemory || isPostponed([this] { onOutOfMemory(); }, m_message))
+    if (m_wasOutOfMemory)
         return;
+    if (!isFree())
+        return m_postponed.postponeMessage([this] { onOutOfMemory(); });
     m_wasOutOfMemory = true;
     CMessageBox::critical(&m_window, CJuvImageWrapper::outOfMemoryText());
     if (!m_shown)

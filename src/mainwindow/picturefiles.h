@@ -1,6 +1,7 @@
 #pragma once
 
 #include "pictureloader.h"
+#include "postponedactions.h"
 #include "processing/applicationmode.h"
 #include "utils/singleshottimer.h"
 
@@ -40,7 +41,7 @@ public:
     /// The present picture stays. False when none was loading.
     bool cancelLoading();
     /// Whether pictures can be opened and closed now.
-    bool isFree() const;
+    bool isFree() const { return m_postponed.isFree(); }
     /// Runs the action as soon as it is so. Only the last one that waits is run.
     void whenFree(std::function<void()> action);
     /// Whether there are changes that no file has yet. Those that the user has given up for the
@@ -81,11 +82,8 @@ signals:
     void captionChanged();
     void pictureChangedChanged();
 
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
-    class Busy;
+    using Busy = PostponedActions::Busy;
     struct Loading
     {
         QString path;
@@ -97,12 +95,7 @@ private:
     enum class Changes { Kept, Saved, Discarded };
 
     bool isStandalone() const { return m_mode == ApplicationMode::Standalone; }
-    using Action = std::function<void()>;
-    /// Unless free, keeps the action for later and answers true.
-    bool isPostponed(Action action) { return isPostponed(std::move(action), m_request); }
-    bool isPostponed(Action action, Action &place);
-    /// From the event loop, once that is possible.
-    void runPostponed();
+    void postpone(std::function<void()> request);
     void load();
     /// If there is one, and the present picture may go.
     void openLoaded();
@@ -130,9 +123,7 @@ private:
     bool m_shown = false; // the first preview was finished
     bool m_showingError = false;
     bool m_wasOutOfMemory = false; // with the present picture
-    int m_busy = 0;
-    SingleshotTimer m_calm{5000}; // since a picture went
-    Action m_request;             // the last one that waits
-    bool m_isLossAgreed = false;  // for the sake of that
-    Action m_message;             // about the present picture
+    SingleshotTimer m_calm{5000};  // since a picture went
+    PostponedActions m_postponed;
+    bool m_isLossAgreed = false; // of the changes, for the sake of the request that waits
 };
