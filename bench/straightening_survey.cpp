@@ -28,7 +28,7 @@ std::vector<LineSegment> linesOf(const Image &image)
     cv::cvtColor(MatrixOf(*image.Pixels()), grey, cv::COLOR_RGB2GRAY);
     const double shrink = std::min(1.0, double(kSearchSize) / std::max(grey.cols, grey.rows));
     cv::resize(grey, grey, {}, shrink, shrink, cv::INTER_AREA);
-    return FindLines(grey, image.Size());
+    return FindLines(grey, image.Size()).lines;
 }
 
 // Degrees from plumb or from level.

@@ -20,9 +20,10 @@ namespace {
 constexpr Caution kPlumbCaution{0.25, 0.4};
 constexpr Caution kLevelCaution{0.45, 0.7};
 constexpr Caution kWantedCaution{0.25, 0.2};
-// Small or distant buildings have few long edges. Of short ones more run anyhow, and they only
-// count where the camera was held nearly straight.
-constexpr Caution kShortCaution{0.2, 0.2, 0};
+
+// Short lines run everywhere. But trunks and reeds have no corners, as windows and doors do, and
+// things that lie about lean more than a house in a photograph.
+constexpr Caution kDistantCaution{0.2, 0.2, 0.6, 0.25};
 constexpr double kMostAskew = 0.1; // sine
 
 // A rail or a shore tells how the camera was held, but not how to straighten all the rest. Even
@@ -59,6 +60,15 @@ AutoStatus otherDirection(AutoStatus status)
     return status == AutoStatus::NotEnoughVerticalLines     ? AutoStatus::NotEnoughHorizontalLines
            : status == AutoStatus::NotEnoughHorizontalLines ? AutoStatus::NotEnoughVerticalLines
                                                             : status;
+}
+
+// Turned back.
+AutoPerspective asStored(AutoPerspective found, Size canvas)
+{
+    for (PointD &point : found.points)
+        point = {point.y, canvas.height - point.x};
+    found.status = otherDirection(found.status);
+    return found;
 }
 
 double crossOf(PointD origin, PointD a, PointD b)
@@ -161,14 +171,10 @@ double Plan::partToCorrect() const
 AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines wanted,
                                 Size canvas, bool sideways)
 {
-    if (sideways) {
-        AutoPerspective found = FindPerspective(asShown(lines, canvas), otherDirection(wanted),
-                                                {canvas.height, canvas.width});
-        for (PointD &point : found.points)
-            point = {point.y, canvas.height - point.x};
-        found.status = otherDirection(found.status);
-        return found;
-    }
+    if (sideways)
+        return asStored(FindPerspective(asShown(lines, canvas), otherDirection(wanted),
+                                        {canvas.height, canvas.width}),
+                        canvas);
 
     const bool full = wanted == AutoLines::Full;
     const auto find = [&](Axis axis, const Caution &caution) {
@@ -191,11 +197,6 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines
     if (plan.plumb && plan.level &&
         !(isPlausible(plan.solve(), canvas) && plan.partToCorrect() == 1))
         plan.level.reset();
-    if (plan.isEmpty() && wanted != AutoLines::Horizontal) {
-        plan.plumb = find(kPlumb, kShortCaution);
-        if (plan.plumb && std::abs(plan.plumb->target[kLevel]) > kMostAskew)
-            plan.plumb.reset();
-    }
     if (plan.isEmpty() || !isPlausible(plan.solve(), canvas))
         return {};
 
@@ -203,6 +204,23 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines
                               : plan.plumb ? AutoStatus::NotEnoughHorizontalLines
                                            : AutoStatus::NotEnoughVerticalLines;
     return {status, plan.points(plan.partToCorrect())};
+}
+
+AutoPerspective FindDistantPerspective(const std::vector<LineSegment> &allLines, AutoLines wanted,
+                                       Size canvas, bool sideways)
+{
+    if (sideways)
+        return asStored(FindDistantPerspective(asShown(allLines, canvas), otherDirection(wanted),
+                                               {canvas.height, canvas.width}),
+                        canvas);
+    if (wanted == AutoLines::Horizontal)
+        return {};
+    const Plan plan{FindTrend(allLines, canvas, kPlumb, kDistantCaution), {}, canvas};
+    if (!plan.plumb || std::abs(plan.plumb->target[kLevel]) > kMostAskew ||
+        !isPlausible(plan.solve(), canvas))
+        return {};
+    return {wanted == AutoLines::Full ? AutoStatus::NotEnoughHorizontalLines : AutoStatus::Ok,
+            plan.points(plan.partToCorrect())};
 }
 
 AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways)

@@ -33,6 +33,10 @@ struct AutoHorizon
 /// Sideways means that the picture is shown turned by a quarter.
 AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines wanted,
                                 Size canvas, bool sideways = false);
+/// For pictures in which `FindPerspective` finds nothing: small and distant buildings have only
+/// short lines, which can make them upright, but not level.
+AutoPerspective FindDistantPerspective(const std::vector<LineSegment> &allLines, AutoLines wanted,
+                                       Size canvas, bool sideways = false);
 AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways = false);
 
 } // namespace Juv

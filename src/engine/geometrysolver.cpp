@@ -367,8 +367,9 @@ public:
 
 private:
     PointD undistort(PointD storedPoint) const;
-    std::vector<LineSegment> undistortedLines() const;
-    AutoPerspective findPerspective() const;
+    std::vector<LineSegment> undistortedLines(std::vector<LineSegment> lines) const;
+    AutoPerspective findPerspective(decltype(FindPerspective) find,
+                                    const std::vector<LineSegment> &lines) const;
     std::optional<cv::Matx33d> solvePerspective();
     double solveHorizon(const cv::Matx33d &perspective);
     std::vector<PointD> warpedOutline() const;
@@ -430,9 +431,8 @@ PointD Solver::undistort(PointD storedPoint) const
                      m_undistorted.size);
 }
 
-std::vector<LineSegment> Solver::undistortedLines() const
+std::vector<LineSegment> Solver::undistortedLines(std::vector<LineSegment> lines) const
 {
-    std::vector<LineSegment> lines = m_content.lines();
     for (LineSegment &line : lines)
         line = {undistort(line.from), undistort(line.to)};
     return lines;
@@ -440,15 +440,15 @@ std::vector<LineSegment> Solver::undistortedLines() const
 
 // Correcting the lens must not end a correction of the perspective that the user sees. When the
 // undistorted lines aren't enough, those of the stored picture decide.
-AutoPerspective Solver::findPerspective() const
+AutoPerspective Solver::findPerspective(decltype(FindPerspective) find,
+                                        const std::vector<LineSegment> &lines) const
 {
-    const auto find = [this](const std::vector<LineSegment> &lines, Size picture) {
-        return FindPerspective(lines, *m_parameters.automatic, picture, m_parameters.isSideways);
-    };
-    AutoPerspective found = find(undistortedLines(), m_undistorted.size);
+    const AutoLines wanted = *m_parameters.automatic;
+    const bool isSideways = m_parameters.isSideways;
+    AutoPerspective found = find(undistortedLines(lines), wanted, m_undistorted.size, isSideways);
     if (found.status == AutoStatus::Ok || m_geometry->lens.isIdentity())
         return found;
-    AutoPerspective stored = find(m_content.lines(), m_facts.size);
+    AutoPerspective stored = find(lines, wanted, m_facts.size, isSideways);
     if (stored.points.empty() || stored.status == found.status)
         return found;
     for (PointD &point : stored.points)
@@ -461,7 +461,9 @@ std::optional<cv::Matx33d> Solver::solvePerspective()
     std::vector<PointD> points = m_parameters.points;
     const Size size = m_undistorted.size;
     if (m_parameters.automatic) {
-        AutoPerspective found = findPerspective();
+        AutoPerspective found = findPerspective(FindPerspective, m_content.lines());
+        if (found.points.empty())
+            found = findPerspective(FindDistantPerspective, m_content.allLines());
         for (PointD &point : found.points)
             point = {point.x / size.width, point.y / size.height};
         m_solved.perspectiveStatus = found.status;
@@ -491,7 +493,7 @@ double Solver::solveHorizon(const cv::Matx33d &perspective)
     const auto find = [&](const std::vector<LineSegment> &lines, Size picture) {
         return horizonOf(lines, perspective, picture, m_parameters.isHorizonSideways);
     };
-    AutoHorizon found = find(undistortedLines(), m_undistorted.size);
+    AutoHorizon found = find(undistortedLines(m_content.lines()), m_undistorted.size);
     if (found.status != AutoStatus::Ok)
         found = find(m_content.lines(), m_facts.size); // as for the perspective
     m_solved.horizonStatus = found.status;

@@ -28,6 +28,8 @@ public:
 
     /// The straight lines, in pixels of the stored picture.
     virtual const std::vector<LineSegment> &lines() const = 0;
+    /// With the short ones.
+    virtual const std::vector<LineSegment> &allLines() const = 0;
     /// In the stored picture.
     virtual PictureDetails details() const = 0;
 };

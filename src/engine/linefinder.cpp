@@ -15,7 +15,7 @@ namespace Juv {
 namespace {
 
 // In long sides of the picture, then in pixels.
-constexpr double kOverlap = 0.03; // of tiles. The shortest edges are half as long
+constexpr double kLongLine = 0.03; // short ones are at least half as long
 constexpr double kBorder = 0.006;
 constexpr int kSmallestPicture = 16; // pixels
 constexpr int kTile = 250;           // pixels
@@ -68,9 +68,9 @@ std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int overlap)
     std::vector<std::vector<cv::Vec4f>> found(tiles.width * tiles.height);
     RunInParallel(int(found.size()), [&](int tile) {
         const cv::Rect core(tile % tiles.width * kTile, tile / tiles.width * kTile, kTile, kTile);
-        const cv::Rect part = cv::Rect(core.x - overlap, core.y - overlap, kTile + 2 * overlap,
-                                       kTile + 2 * overlap) &
-                              cv::Rect({}, grey.size());
+        const cv::Rect part =
+            cv::Rect(core.x - overlap, core.y - overlap, kTile + 2 * overlap, kTile + 2 * overlap) &
+            cv::Rect({}, grey.size());
         cv::createLineSegmentDetector()->detect(grey(part), found[tile]);
         const cv::Vec4f corner(part.x, part.y, part.x, part.y);
         for (cv::Vec4f &line : found[tile])
@@ -87,7 +87,7 @@ std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int overlap)
 
 } // namespace
 
-std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas)
+FoundLines FindLines(const cv::Mat &grey, Size canvas)
 {
     const int longSide = std::max(grey.cols, grey.rows);
     if (std::min(grey.cols, grey.rows) < kSmallestPicture)
@@ -96,17 +96,19 @@ std::vector<LineSegment> FindLines(const cv::Mat &grey, Size canvas)
     const int border = 1 + cvRound(kBorder * longSide);
     const cv::Rect inside(border, border, grey.cols - 2 * border, grey.rows - 2 * border);
 
-    const int overlap = cvCeil(kOverlap * longSide);
     const double scaleX = static_cast<double>(canvas.width) / grey.cols;
     const double scaleY = static_cast<double>(canvas.height) / grey.rows;
-    std::vector<LineSegment> lines;
-    for (const cv::Vec4f &line : detectLines(grey, overlap)) {
+    FoundLines found;
+    for (const cv::Vec4f &line : detectLines(grey, cvCeil(kLongLine * longSide))) {
         const cv::Point middle((line[0] + line[2]) / 2, (line[1] + line[3]) / 2);
-        if (inside.contains(middle))
-            lines.push_back(
-                {{line[0] * scaleX, line[1] * scaleY}, {line[2] * scaleX, line[3] * scaleY}});
+        if (!inside.contains(middle))
+            continue;
+        found.allLines.push_back(
+            {{line[0] * scaleX, line[1] * scaleY}, {line[2] * scaleX, line[3] * scaleY}});
+        if (std::hypot(line[2] - line[0], line[3] - line[1]) >= kLongLine * longSide)
+            found.lines.push_back(found.allLines.back());
     }
-    return lines;
+    return found;
 }
 
 } // namespace Juv

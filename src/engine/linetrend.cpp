@@ -14,9 +14,10 @@ constexpr double kRoughMiss = 0.026;
 constexpr double kFineMiss = 0.009;
 constexpr double kMostTurned = 0.85; // cosine
 constexpr double kNearestMeeting = 0.8;
-constexpr double kLeastSupport = 0.8;
+constexpr double kCornerGap = 0.01;
 
 constexpr double kMostLeaning = 0.26; // sine
+constexpr double kManyLevel = 0.8;
 constexpr double kClearHorizon = 0.4;
 constexpr double kNearlyLevel = 0.09; // sine
 
@@ -74,8 +75,7 @@ double missOf(const Edge &edge, const cv::Vec3d &target)
 }
 
 // Those within 45 degrees of the axis, the longest first.
-std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Size canvas,
-                            double shortest)
+std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Size canvas)
 {
     const double unit = std::max(canvas.width, canvas.height);
     const auto local = [&](PointD point) {
@@ -88,7 +88,7 @@ std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Si
         const cv::Vec3d to = local(line.to);
         const cv::Vec2d run(to[0] - from[0], to[1] - from[1]);
         const double length = cv::norm(run);
-        if (length >= shortest && std::abs(run[axis]) > std::abs(run[1 - axis]))
+        if (std::abs(run[axis]) > std::abs(run[1 - axis]))
             edges.push_back({from.cross(to) / length,
                              {(from[0] + to[0]) / 2, (from[1] + to[1]) / 2},
                              run / length,
@@ -215,7 +215,33 @@ bool isMeantToLean(const Party &party, Axis axis, std::vector<Edge> levelEdges)
                   [](const Edge &edge) { return std::abs(edge.direction[1]) > kNearlyLevel; });
     const double longest = levelEdges.empty() ? 0 : levelEdges.front().length;
     return longest > kClearHorizon ||
-           lengthOf(levelEdges) > std::max(kLeastSupport, lengthOf(party.edges) / 2);
+           lengthOf(levelEdges) > std::max(kManyLevel, lengthOf(party.edges) / 2);
+}
+
+std::array<cv::Vec2d, 2> endsOf(const Edge &edge)
+{
+    const cv::Vec2d half = edge.length / 2 * edge.direction;
+    return {edge.middle - half, edge.middle + half};
+}
+
+bool isCorner(const Edge &a, const Edge &b)
+{
+    for (const cv::Vec2d &end : endsOf(a)) {
+        for (const cv::Vec2d &other : endsOf(b)) {
+            if (cv::norm(end - other) < kCornerGap)
+                return true;
+        }
+    }
+    return false;
+}
+
+double lengthWithCorners(std::vector<Edge> edges, const std::vector<Edge> &across)
+{
+    std::erase_if(edges, [&](const Edge &edge) {
+        return std::none_of(across.begin(), across.end(),
+                            [&](const Edge &other) { return isCorner(edge, other); });
+    });
+    return lengthOf(edges);
 }
 
 // Long ones say more where that is: a horizon more than the clouds above it.
@@ -288,19 +314,20 @@ std::vector<PointD> Trend::points(double part, Size canvas) const
 std::optional<Trend> FindTrend(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
                                const Caution &caution)
 {
-    const auto edgesOf = [&](Axis axis) {
-        return edgesNear(axis, lines, canvas, caution.shortest);
-    };
-    std::vector<Edge> edges = edgesOf(axis);
+    std::vector<Edge> edges = edgesNear(axis, lines, canvas);
     Party party = takeLargestParty(edges, axis);
-    while (lengthOf(party.edges) > kLeastSupport &&
-           isMeantToLean(party, axis, axis == kLevel ? edges : edgesOf(kLevel)))
+    while (lengthOf(party.edges) > caution.length &&
+           isMeantToLean(party, axis, axis == kLevel ? edges : edgesNear(kLevel, lines, canvas)))
         party = takeLargestParty(edges, axis);
 
     const double agreeing = lengthOf(party.edges);
     const double change = std::abs(party.target[2]) + std::abs(party.target[1 - axis]);
-    if (agreeing < kLeastSupport ||
+    if (agreeing < caution.length ||
         agreeing < (caution.share + caution.growth * change) * (agreeing + lengthOf(edges)))
+        return {};
+    if (caution.corners > 0 &&
+        lengthWithCorners(party.edges, edgesNear(axis == kPlumb ? kLevel : kPlumb, lines, canvas)) <
+            caution.corners * agreeing)
         return {};
     return Trend{axis,
                  party.target,

@@ -34,13 +34,13 @@ struct Trend
     std::vector<PointD> points(double part, Size canvas) const;
 };
 
-/// The share of the lines that must agree, how much larger it gets the more they would change the
-/// picture, and the shortest line that counts, in long sides of the canvas.
+/// The least that must speak for a trend.
 struct Caution
 {
-    double share = 0;
-    double growth = 0;
-    double shortest = 0.03;
+    double share = 0;    ///< of the lines, that agrees
+    double growth = 0;   ///< what the share grows by, the more the picture would change
+    double length = 0.8; ///< of all that agree, in long sides of the canvas
+    double corners = 0;  ///< share of these that ends where a line of the other axis does
 };
 
 /// None when too few lines agree, or when they lean so much that they aren't meant to be plumb or

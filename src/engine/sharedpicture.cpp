@@ -57,7 +57,7 @@ void SharedPicture::setModule(CalibrationModulePtr module, const Exif *exif)
     m_module = std::move(module);
 }
 
-const std::vector<LineSegment> &SharedPicture::lines() const
+const FoundLines &SharedPicture::foundLines() const
 {
     std::call_once(m_linesFound, [this] { m_lines = search(); });
     return m_lines;
@@ -72,7 +72,7 @@ PictureDetails SharedPicture::details() const
     return m_details;
 }
 
-std::vector<LineSegment> SharedPicture::search() const
+FoundLines SharedPicture::search() const
 {
     if (!m_pixels)
         return {};

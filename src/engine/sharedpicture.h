@@ -26,7 +26,8 @@ public:
     /// The description of the capture chooses among the module's calibrations; it may be missing.
     void setModule(CalibrationModulePtr module, const Exif *exif);
 
-    const std::vector<LineSegment> &lines() const override;
+    const std::vector<LineSegment> &lines() const override { return foundLines().lines; }
+    const std::vector<LineSegment> &allLines() const override { return foundLines().allLines; }
     PictureDetails details() const override;
     /// Null when the colours can stay as they are.
     std::shared_ptr<const DisplayColors> displayColors(const std::string &profile, SampleType type,
@@ -41,7 +42,8 @@ private:
         std::shared_ptr<const DisplayColors> colors;
     };
 
-    std::vector<LineSegment> search() const;
+    const FoundLines &foundLines() const;
+    FoundLines search() const;
 
     const ImagePtr m_image;
     const std::shared_ptr<const PixelData> m_pixels;
@@ -51,7 +53,7 @@ private:
     GeometryFacts m_facts;
 
     mutable std::once_flag m_linesFound;
-    mutable std::vector<LineSegment> m_lines;
+    mutable FoundLines m_lines;
 
     mutable std::once_flag m_detailsFound;
     mutable PictureDetails m_details;

@@ -20,7 +20,9 @@ private slots:
     void aLevelShoreStaysAsItIs();
     void halfOfThePhotographIsKept();
     void aCameraHeldAskewIsPutRight();
-    void boardsOfAMatAreNoHouse();
+    void aDistantHouseStandsUpright_data();
+    void aDistantHouseStandsUpright();
+    void onlyWindowsMakeAHouse();
 };
 
 namespace {
@@ -35,7 +37,7 @@ cv::Mat dusk()
 std::vector<LineSegment> linesOf(cv::Mat picture)
 {
     cv::GaussianBlur(picture, picture, {}, 0.7);
-    return FindLines(noisy(picture, 3), kCanvas);
+    return FindLines(noisy(picture, 3), kCanvas).lines;
 }
 
 PerspectiveSolution solutionOf(const AutoPerspective &found)
@@ -136,8 +138,8 @@ void TestAutoPerspective::aLevelShoreStaysAsItIs()
 void TestAutoPerspective::halfOfThePhotographIsKept()
 {
     const TestCamera camera{kCanvas, 900, 0, 47, 0};
-    const AutoPerspective found =
-        FindPerspective(FindLines(photoOfHouse(camera), kCanvas), AutoLines::Horizontal, kCanvas);
+    const AutoPerspective found = FindPerspective(FindLines(photoOfHouse(camera), kCanvas).lines,
+                                                  AutoLines::Horizontal, kCanvas);
     QCOMPARE(found.status, AutoStatus::Ok);
     const PerspectiveSolution solution = solutionOf(found);
     const double kept = partKept(solution);
@@ -148,28 +150,69 @@ void TestAutoPerspective::halfOfThePhotographIsKept()
             std::abs(slope(left, right)) / 2);
 }
 
+// Though the turn alone costs more than half of the photograph.
 void TestAutoPerspective::aCameraHeldAskewIsPutRight()
 {
-    const TestCamera cameras[] = {{kCanvas, 900, 8, 5, 24}, // the turn alone costs half of it
-                                  {kCanvas, 240, 8, 0, 3}}; // the house is small, as are its lines
-    for (const TestCamera &camera : cameras) {
-        const std::vector<LineSegment> lines = FindLines(photoOfHouse(camera), kCanvas);
-        const AutoPerspective found = FindPerspective(lines, AutoLines::Vertical, kCanvas);
-        QCOMPARE(found.status, AutoStatus::Ok);
-        const Matrix3 matrix = solutionOf(found).matrix;
-        const double leaning =
-            lean(apply(matrix, camera.see(0.1, -0.2)), apply(matrix, camera.see(0.1, 0.2)));
-        QVERIFY2(std::abs(leaning) < 0.5, qPrintable(QString::number(leaning)));
-    }
+    const TestCamera camera{kCanvas, 900, 8, 5, 24};
+    const std::vector<LineSegment> lines = FindLines(photoOfHouse(camera), kCanvas).lines;
+    const AutoPerspective found = FindPerspective(lines, AutoLines::Vertical, kCanvas);
+    QCOMPARE(found.status, AutoStatus::Ok);
+    const Matrix3 matrix = solutionOf(found).matrix;
+    const double leaning =
+        lean(apply(matrix, camera.see(0.1, -0.2)), apply(matrix, camera.see(0.1, 0.2)));
+    QVERIFY2(std::abs(leaning) < 0.5, qPrintable(QString::number(leaning)));
 }
 
-void TestAutoPerspective::boardsOfAMatAreNoHouse()
+void TestAutoPerspective::aDistantHouseStandsUpright_data()
 {
-    std::vector<LineSegment> boards;
-    for (int x = 20; x < kCanvas.width; x += 20)
-        boards.push_back({{x + 8.0, 340}, {double(x), 360}});
-    QCOMPARE(FindPerspective(boards, AutoLines::Vertical, kCanvas).status,
+    QTest::addColumn<bool>("sideways");
+    QTest::newRow("wide format") << false;
+    QTest::newRow("upright format") << true;
+}
+
+void TestAutoPerspective::aDistantHouseStandsUpright()
+{
+    QFETCH(bool, sideways);
+    const TestCamera camera{kCanvas, 280, 8, 0, 3};
+    cv::Mat photo = photoOfHouse(camera);
+    Size canvas = kCanvas;
+    if (sideways) {
+        cv::rotate(photo, photo, cv::ROTATE_90_CLOCKWISE);
+        std::swap(canvas.width, canvas.height);
+    }
+    const AutoLines plumb = sideways ? AutoLines::Horizontal : AutoLines::Vertical;
+    const FoundLines found = FindLines(photo, canvas);
+    QCOMPARE(FindPerspective(found.lines, plumb, canvas, sideways).status,
              AutoStatus::NotEnoughLines);
+
+    const AutoPerspective distant = FindDistantPerspective(found.allLines, plumb, canvas, sideways);
+    QCOMPARE(distant.status, AutoStatus::Ok);
+    const Matrix3 matrix =
+        SolvePerspective(KeystoningTool::FourLines, distant.points, canvas).matrix;
+    const auto corrected = [&](double x, double y) {
+        const PointD seen = camera.see(x, y);
+        if (!sideways)
+            return apply(matrix, seen);
+        const PointD turned = apply(matrix, {canvas.width - seen.y, seen.x});
+        return PointD{turned.y, -turned.x};
+    };
+    const double leaning = lean(corrected(0.1, -0.2), corrected(0.1, 0.2));
+    QVERIFY2(std::abs(leaning) < 0.5, qPrintable(QString::number(leaning)));
+}
+
+void TestAutoPerspective::onlyWindowsMakeAHouse()
+{
+    const auto statusOf = [](double leaning, bool hasSills) {
+        std::vector<LineSegment> lines;
+        for (double x = 250; x < 750; x += 20)
+            lines.push_back({{x, 340}, {x + leaning, 365}});
+        for (double x = 250; hasSills && x < 750; x += 40)
+            lines.push_back({{x, 339}, {x + 20, 338}});
+        return FindDistantPerspective(lines, AutoLines::Full, kCanvas).status;
+    };
+    QCOMPARE(statusOf(1, true), AutoStatus::NotEnoughHorizontalLines);
+    QCOMPARE(statusOf(1, false), AutoStatus::NotEnoughLines); // birches
+    QCOMPARE(statusOf(5, true), AutoStatus::NotEnoughLines);  // boards of a mat
 }
 
 TEST_CLASS(TestAutoPerspective)

@@ -75,7 +75,7 @@ void TestLineFinder::straightensAHouse()
     QFETCH(double, roll);
 
     const cv::Mat photo = photoOfHouse({kPhoto, 1100, pitch, yaw, roll});
-    const AutoPerspective found = FindPerspective(FindLines(photo, kCanvas), wanted, kCanvas);
+    const AutoPerspective found = FindPerspective(FindLines(photo, kCanvas).lines, wanted, kCanvas);
     QTEST(found.status, "status");
     QCOMPARE(found.points.size(), size_t(8));
 
@@ -128,7 +128,7 @@ void TestLineFinder::levelsTheHorizon()
         cv::rotate(photo, photo, cv::ROTATE_90_CLOCKWISE);
         std::swap(canvas.width, canvas.height);
     }
-    const AutoHorizon horizon = FindHorizon(FindLines(photo, canvas), canvas, sideways);
+    const AutoHorizon horizon = FindHorizon(FindLines(photo, canvas).lines, canvas, sideways);
     QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY2(std::abs(horizon.angle + roll) < 0.3, qPrintable(QString::number(horizon.angle)));
 }
@@ -138,7 +138,7 @@ void TestLineFinder::levelsTheSea()
     cv::Mat picture = sky();
     const std::vector<cv::Point> water{{0, 330}, {1000, 400}, {1000, 700}, {0, 700}};
     cv::fillConvexPoly(picture, water, cv::Scalar(90), cv::LINE_AA);
-    const AutoHorizon horizon = FindHorizon(FindLines(picture, kCanvas), kCanvas);
+    const AutoHorizon horizon = FindHorizon(FindLines(picture, kCanvas).lines, kCanvas);
     QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY(std::abs(horizon.angle + 4.0) < 0.2);
 }
@@ -159,11 +159,13 @@ void TestLineFinder::findsNothingWithoutLines_data()
 void TestLineFinder::findsNothingWithoutLines()
 {
     QFETCH(cv::Mat, picture);
-    const auto lines = FindLines(picture, kCanvas);
+    const auto [lines, allLines] = FindLines(picture, kCanvas);
     for (const auto wanted : {AutoLines::Full, AutoLines::Vertical, AutoLines::Horizontal}) {
-        const AutoPerspective found = FindPerspective(lines, wanted, kCanvas);
-        QCOMPARE(found.status, AutoStatus::NotEnoughLines);
-        QVERIFY(found.points.empty());
+        for (const AutoPerspective &found : {FindPerspective(lines, wanted, kCanvas),
+                                             FindDistantPerspective(allLines, wanted, kCanvas)}) {
+            QCOMPARE(found.status, AutoStatus::NotEnoughLines);
+            QVERIFY(found.points.empty());
+        }
     }
     QCOMPARE(FindHorizon(lines, kCanvas).status, AutoStatus::NotEnoughLines);
 }
@@ -172,7 +174,7 @@ void TestLineFinder::ignoresRims()
 {
     cv::Mat scan = sky();
     cv::rectangle(scan, {1, 1}, {kPhoto.width - 3, kPhoto.height - 3}, cv::Scalar(0), 3);
-    QVERIFY(FindLines(scan, kCanvas).empty());
+    QVERIFY(FindLines(scan, kCanvas).allLines.empty());
 }
 
 // Clouds and branches may run to one place by chance. Who marks such lines wants them level, but an

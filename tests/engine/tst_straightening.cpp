@@ -18,6 +18,7 @@ private slots:
     void byItself();
     void staysFoundBehindTheLens_data();
     void staysFoundBehindTheLens();
+    void findsADistantHouse();
     void neverStretchesThePictureOutOfSight();
     void byHand_data() { byItself_data(); }
     void byHand();
@@ -239,6 +240,31 @@ void TestStraightening::staysFoundBehindTheLens()
         {{"KeystoningHorizonActive", true}, {"KeystoningHorizonAuto", true}});
     QCOMPARE(Corrected(agent, wanted, 1).found.GetValueForKey("HorizonAutoStatus").AsString(),
              std::string("Ok"));
+}
+
+// Its short lines only count when the long ones tell nothing.
+void TestStraightening::findsADistantHouse()
+{
+    const TestCamera camera{kCamera.canvas, 280, 8, 0, 3};
+    Agent agent(storedHouse(1, camera));
+    for (const bool isLensCorrected : {false, true}) {
+        Dictionary wanted = parameters(1);
+        wanted.AddEntriesFromDictionary({{"DistortionActive", isLensCorrected},
+                                         {"KeystoningMode", "Auto"},
+                                         {"KeystoningAutoMode", "Vertical"}});
+        const Corrected corrected(agent, wanted, 1);
+        QCOMPARE(corrected.found.GetValueForKey("KeystoningAutoStatus").AsString(),
+                 std::string("Ok"));
+        const auto shown = [&](PointD seen) {
+            PointD place;
+            corrected.converter->ProjectNormalized(
+                ICoordConverter::kInputImage, seen.x / camera.canvas.width,
+                seen.y / camera.canvas.height, ICoordConverter::kOutputImage, place.x, place.y);
+            return PointD{place.x * corrected.size.width, place.y * corrected.size.height};
+        };
+        const double plumb = lean(shown(camera.see(0.1, -0.2)), shown(camera.see(0.1, 0.2)));
+        QVERIFY2(std::abs(plumb) < 0.5, qPrintable(QString::number(plumb)));
+    }
 }
 
 void TestStraightening::neverStretchesThePictureOutOfSight()
