@@ -23,39 +23,84 @@ Juv::Dictionary WarpGrid::parameters() const
 
 // ---- Parameters
 
+namespace {
+
+bool hasNews(const Juv::Dictionary &added, const Juv::Dictionary &present)
+{
+    bool found = false;
+    added.Apply([&](const std::string &key, const Juv::Value &value) {
+        const Juv::Value &old = present.GetValueForKey(key);
+        found = found || !old.IsValid() || !CeUtils::fuzzyEquals(old, value);
+    });
+    return found;
+}
+
+bool isNew(CCEDualString key, const Juv::Dictionary &before, const Juv::Dictionary &after)
+{
+    return !(before.GetValueForKey(key) == after.GetValueForKey(key));
+}
+
+// Switched off, they lose only their mode, and can come back as they were.
+bool areLinesOff(const Juv::Dictionary &parameters)
+{
+    return parameters.GetValueForKey(CeKeys::KeystoningMode) == "";
+}
+
+bool areLinesNew(const Juv::Dictionary &before, const Juv::Dictionary &after)
+{
+    const bool isSwitched = areLinesOff(before) || areLinesOff(after);
+    return (!isSwitched && isNew(CeKeys::KeystoningMode, before, after)) ||
+           isNew(CeKeys::KeystoningAutoMode, before, after) ||
+           isNew(CeKeys::KeystoningPoints, before, after);
+}
+
+// Its angle, or "Auto"; invalid while it is off.
+Juv::Value horizonOf(const Juv::Dictionary &parameters)
+{
+    if (!parameters.GetValueForKey(CeKeys::KeystoningHorizonActive).AsBool())
+        return {};
+    if (parameters.GetValueForKey(CeKeys::KeystoningHorizonAuto).AsBool())
+        return CeKeys::Auto;
+    return parameters.GetValueForKey(CeKeys::KeystoningHorizon).AsDouble();
+}
+
+// The angle of the horizon at which lines are plumb or level: the one that was seen when they came,
+// so 0 when the horizon came later. Switching either off and on changes nothing.
+Juv::Value horizonBase(const Juv::Dictionary &before, const Juv::Dictionary &after)
+{
+    const Juv::Value old = horizonOf(before);
+    const Juv::Value now = horizonOf(after);
+    const Juv::Value &mode = after.GetValueForKey(CeKeys::KeystoningMode);
+    const Juv::Value &base = after.GetValueForKey(CeKeys::KeystoningHorizonBase);
+
+    const bool isSet = old.IsValid() && now.IsValid() && !(old == now);
+    if (isSet && areLinesOff(before))
+        return now.AsDouble();
+    // Beside an automatic perspective, an automatic horizon has nothing to do and starts from 0.
+    if (isSet && now == CeKeys::Auto && mode == CeKeys::Auto)
+        return 0.0;
+    if (base.IsValid() && !areLinesNew(before, after))
+        return base;
+    const bool areTogether = now.IsValid() && !mode.AsString().empty();
+    return areTogether ? Juv::Value(old.AsDouble()) : Juv::Value();
+}
+
+} // namespace
+
 bool PictureCorrections::add(Juv::Dictionary added)
 {
     added.RemoveValueForKey(CeKeys::OutputOrientation);
-    bool changes = false;
-    added.Apply([&](const std::string &key, const Juv::Value &value) {
-        const Juv::Value &current = parameters.GetValueForKey(key);
-        changes = changes || !current.IsValid() || !CeUtils::fuzzyEquals(current, value);
-    });
-    if (!changes)
+    if (!hasNews(added, parameters))
         return false;
-    // Lines have an empty mode while they are switched off, and come back as they were.
-    const auto isNew = [&](CCEDualString key) {
-        const Juv::Value &value = added.GetValueForKey(key);
-        const Juv::Value &present = parameters.GetValueForKey(key);
-        return value.IsValid() && !(value == present) && !(value == "") && !(present == "");
-    };
-    const bool areLinesNew = isNew(CeKeys::KeystoningMode) || isNew(CeKeys::KeystoningAutoMode) ||
-                             isNew(CeKeys::KeystoningPoints);
-    const bool isLevelled = isNew(CeKeys::KeystoningHorizon) || isNew(CeKeys::KeystoningHorizonAuto);
-    const bool areLinesOff = parameters.GetValueForKey(CeKeys::KeystoningMode) == "";
-    if (isNew(CeKeys::KeystoningHorizonAuto))
-        parameters.RemoveValueForKey(CeKeys::KeystoningHorizonTurned);
-    if (areLinesNew)
-        parameters.RemoveValueForKey(CeKeys::KeystoningTurned);
+    const Juv::Dictionary before = parameters;
     parameters.AddEntriesFromDictionary(added);
-    // New lines are plumb or level as the picture is seen now, and so are old ones when it was
-    // levelled while they were off. An automatic horizon will find its angle anew.
-    if (areLinesNew || (areLinesOff && isLevelled && !isNew(CeKeys::KeystoningHorizonActive)))
-        parameters.SetValueForKey(
-            CeKeys::KeystoningHorizonBase,
-            parameters.GetValueForKey(CeKeys::KeystoningHorizonAuto).AsBool()
-                ? 0.0
-                : parameters.GetValueForKey(CeKeys::KeystoningHorizon).AsDouble());
+
+    // What is new belongs to the picture as it is seen now.
+    if (areLinesNew(before, parameters))
+        parameters.RemoveValueForKey(CeKeys::KeystoningTurned);
+    if (isNew(CeKeys::KeystoningHorizonAuto, before, parameters))
+        parameters.RemoveValueForKey(CeKeys::KeystoningHorizonTurned);
+    parameters.SetValueForKey(CeKeys::KeystoningHorizonBase, horizonBase(before, parameters));
     return true;
 }
 

@@ -341,6 +341,9 @@ void CKeystoningCorrection::setModuleEnabled(bool enabled, bool byUser)
         Juv::Dictionary parameters = m_sliders.toParameters();
         parameters.SetValueForKey(CeKeys::KeystoningActive, true);
         engine.addCEDictionaryParameters(parameters);
+        // A tick brings lines back as they were. Tools begin with the picture as it is seen now.
+        if (!byUser)
+            engine.removeCEProperty(CeKeys::KeystoningTurned);
         applyHelper(); // before new lines, as a reset leaves old ones while switched off
         if (std::exchange(m_firstActivation, false) && byUser)
             activateCorrection(toString(Mode::AutoFull));

@@ -67,6 +67,7 @@ private slots:
     void mirroredPictureLeansTheOtherWay();
     void firstActivationIsAutomatic();
     void losesWhatWasLevel();
+    void resetLeavesThePerspective();
     void findsNothing();
     void firstStepOfTheSliderCounts();
     void swiftlyDrawnLineCounts();
@@ -201,6 +202,22 @@ void TestHorizonCorrection::losesWhatWasLevel()
     open.render();
     QVERIFY(!open.engine.getAutoValue(AutoValueType::Horizon, nullptr).isValid());
     QCOMPARE(open.module->rotationAngle(), 0);
+}
+
+// Though that was found in a levelled picture.
+void TestHorizonCorrection::resetLeavesThePerspective()
+{
+    OpenHorizon open;
+    open.openHouse({{1200, 800}, 1000, 6, 4, 4});
+    open.act(CorrectionIds::Horizon, UserAction::ModuleActivate);
+    open.module->setRotationAngle(5);
+    open.correct({{"KeystoningActive", true}, {"KeystoningMode", "Auto"}});
+    const QSize plumb = open.engine.getSizeOfProcessedResultImage();
+    open.module->setRotationAngle(8);
+    open.render();
+    QVERIFY(open.engine.getSizeOfProcessedResultImage() != plumb);
+    open.act(CorrectionIds::Horizon, UserAction::ModuleReset);
+    QCOMPARE(open.engine.getSizeOfProcessedResultImage(), plumb);
 }
 
 void TestHorizonCorrection::findsNothing()

@@ -137,6 +137,7 @@ private slots:
     void toolsTakeOver();
     void toolsOpenWithoutLinesToTakeOver();
     void comesBackUnderAHorizon();
+    void automaticOnATurnedPicture();
     void modeOfARefinedCorrectionWaits();
     void findsNothing();
     void firstActivationIsAutomatic();
@@ -359,21 +360,33 @@ void TestKeystoningCorrection::comesBackUnderAHorizon()
     open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getSizeOfProcessedResultImage(), plumb.transposed());
 
-    // An angle from before an automatic horizon doesn't count.
-    open.correct({{"KeystoningHorizonAuto", true}});
-    open.panel->findChild<QComboBox *>("cbAutoCorrectMode")->setCurrentIndex(1);
-    open.render();
-    const QSize level = open.engine.getSizeOfProcessedResultImage();
-    open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
-    open.correct({{"KeystoningHorizonAuto", false}, {"KeystoningHorizon", 1.0}});
-    open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
-    QCOMPARE(open.engine.getSizeOfProcessedResultImage(), level);
-
     // After a reset there is nothing to come back: the house stands upright, as when first opened.
     open.act(CorrectionIds::None, UserAction::ResetAll);
     open.correct({{"KeystoningHorizonActive", true}, {"KeystoningHorizon", 5.0}});
     open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizonBase).AsDouble(), 5.0);
+}
+
+// It doesn't bring back what was found before the turn.
+void TestKeystoningCorrection::automaticOnATurnedPicture()
+{
+    QList<QSize> sizes;
+    for (const bool wasCorrected : {false, true}) {
+        OpenPerspective open;
+        open.openHouse({.pitch = 10, .yaw = 6, .roll = 1});
+        auto *modes = open.panel->findChild<QComboBox *>("cbAutoCorrectMode");
+        if (wasCorrected) {
+            modes->setCurrentIndex(1);
+            open.click("keystoningAutoTool");
+            open.act(CorrectionIds::Keystoning, UserAction::ModuleDeactivate);
+        }
+        open.engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::RotateRight,
+                                                           false);
+        modes->setCurrentIndex(2); // the same lines, as they lie now
+        open.click("keystoningAutoTool");
+        sizes += open.engine.getSizeOfProcessedResultImage();
+    }
+    QCOMPARE(sizes[1], sizes[0]);
 }
 
 void TestKeystoningCorrection::modeOfARefinedCorrectionWaits()
