@@ -172,6 +172,8 @@ void CFileWatcher::Private::tellDueChanges()
         if (event.mask & IN_Q_OVERFLOW)
             q.checkWatchingDirs();
         const Arrival arrival = takeArrival(event);
+        if (arrival)
+            hurryUntilGone(*arrival);
         for (const QString &folder : watches.pathsOf(event.watch)) {
             if (mayTouch(folder))
                 handle(event, arrival, folder);
@@ -255,7 +257,6 @@ CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify:
     if (!isRenamed && !isAboveWatched(departure))
         return {};
     changes.erase(found);
-    hurryUntilGone(arrival);
     return arrival;
 }
 

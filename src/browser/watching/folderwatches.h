@@ -15,7 +15,7 @@ class FolderWatches
 public:
     Inotify &inotify() { return m_inotify; }
 
-    /// Watches these and those above them, which tell where they go, and no others. Answers those
+    /// Watches these and those above them, which tell where they go, and no others. Returns those
     /// that are newly watched.
     QStringList setFolders(const QStringList &folders);
     /// False when nothing is new, or the folder is gone or not ours to see.
@@ -27,7 +27,7 @@ public:
 
     /// The folder, and with it all below, was given a new path.
     void rename(const QString &oldPath, const QString &newPath);
-    /// The folder and all below aren't watched any more. Answers which were. Another folder may be
+    /// The folder and all below aren't watched any more. Returns which were. Another folder may be
     /// there by now, which is watched when it is asked for next.
     QStringList forget(const QString &path);
 
