@@ -34,7 +34,7 @@ int compareNames(const CFileItem &a, const CFileItem &b)
     };
     const int difference =
         text(a, faCompleteBaseName).compare(text(b, faCompleteBaseName), Qt::CaseInsensitive);
-    // Else equal names would stand in the order in which they were found.
+    // Otherwise equal names would be in the order in which they were found.
     return difference ? difference : text(a, faFileName).compare(text(b, faFileName));
 }
 

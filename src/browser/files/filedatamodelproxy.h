@@ -19,7 +19,7 @@ class CImageBrowserSortModel : public CFileDataModelProxyFilter
     Q_OBJECT
 
 public:
-    /// One way to sort and one direction make a sort order.
+    /// A sort order combines one criterion with one direction.
     enum SortType {
         SortByShootingDate = 1,
         SortByModificationDate = 2,

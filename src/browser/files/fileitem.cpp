@@ -9,7 +9,7 @@
 
 namespace {
 
-// An address would come again for another item, and a late thumbnail would land there.
+// An address could be reused for another item, which would then get a late thumbnail.
 QString nextKey()
 {
     static std::atomic<quint64> s_last = 0;

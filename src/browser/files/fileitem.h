@@ -13,7 +13,7 @@ class CFileItem;
 using CFileItemPtr = QSharedPointer<CFileItem>;
 Q_DECLARE_METATYPE(CFileItemPtr)
 
-/// What is known of a file. Dates are `QDateTime`s.
+/// What is known about a file. Dates are `QDateTime`s.
 enum FileItemAttribute {
     faCompleteBaseName = 0,
     faFileName = 1,
@@ -22,7 +22,7 @@ enum FileItemAttribute {
     faLastModified = 4,
     faBirthTime = 5,
     faShootDateTime = 6,
-    faDate = 7, ///< when it was taken, else when the file was made
+    faDate = 7, ///< when it was taken, else when the file was created
     faIsoLevel = 8,
     faExposureTime = 9, ///< seconds
     faAperture = 10,
@@ -30,11 +30,11 @@ enum FileItemAttribute {
     faSoftwareCreator = 12,
     faSourcePath = 14,
     faBuddy = 200,
-    faContentChanged = 203, ///< only announced, never stored
+    faContentChanged = 203, ///< only reported, never stored
     faPreviewFile = 205,    ///< the file that the thumbnail was made from
 };
 
-/// Whether an item is one half of a raw picture and the JPEG file that the camera made with it.
+/// An item's place in a stack: a raw picture and the JPEG file that the camera made with it.
 enum class StackState {
     Single,
     Leader, ///< the raw picture
@@ -42,7 +42,7 @@ enum class StackState {
 };
 
 /// The key by which the browser compares the paths of files. It stays the same when the file or its
-/// folder goes.
+/// folder is deleted.
 QString pathKeyOf(const QFileInfo &file);
 
 /// A file that a thumbnail can be made from.
@@ -52,15 +52,15 @@ struct PreviewFile
     Juv::FileFormat format = Juv::FileFormat::kNone;
 };
 
-/// One picture file of the browser, with all that is known of it.
+/// One picture file of the browser, with all that is known about it.
 ///
-/// A scanner's thread makes and fills it, then hands it to the interface's thread for good.
+/// A scanner's thread creates and fills it, then hands it over to the interface's thread for good.
 class CFileItem
 {
 public:
     CFileItem(const QFileInfo &file, Juv::FileFormat format);
 
-    /// Names the item as long as the process lives, also when its file gets a new name.
+    /// Identifies the item as long as the program runs, even when its file is renamed.
     const QString &key() const { return m_key; }
     const QFileInfo &fileInfo() const { return m_file; }
     const QString &pathKey() const { return m_pathKey; }
@@ -71,7 +71,7 @@ public:
     QVariant attribute(FileItemAttribute number) const { return m_attributes.value(number); }
     void setAttribute(FileItemAttribute number, const QVariant &value);
 
-    /// The file was given another name.
+    /// The file was renamed.
     void updateFileInfo(const QFileInfo &file);
     /// The file was read again, into another item. Key and buddy stay.
     void takeContent(const CFileItem &fresh);

@@ -43,7 +43,7 @@ double number(const Metadata &metadata, Metadata::TagId tag)
 void setFileAttributes(CFileItem &item)
 {
     const QFileInfo &file = item.fileInfo();
-    // Few file systems tell when a file was made.
+    // Few file systems record when a file was created.
     const QDateTime birthTime = file.birthTime();
     item.setAttribute(faFileSize, file.size());
     item.setAttribute(faLastModified, file.lastModified());

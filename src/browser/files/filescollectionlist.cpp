@@ -15,11 +15,11 @@ bool CFilesCollectionList::acceptsName(const QFileInfo &file) const
 
 bool CFilesCollectionList::receiveFile(const QFileInfo &file, const std::stop_token &stopped)
 {
-    const QFileInfo current(file.filePath()); // what the scanner knows of the file may be old
+    const QFileInfo current(file.filePath()); // the scanner's may be outdated
     const CFileItemPtr item = readFileItem(current, m_acceptedFormats);
     const QString pathKey = pathKeyOf(file);
     post({pathKey, item}, stopped);
-    // Who removed it meanwhile may have looked for the item too early.
+    // If it was deleted meanwhile, its item may have been looked for too early.
     if (item && !QFileInfo::exists(file.filePath()))
         post({pathKey, {}}, stopped);
     return item != nullptr;

@@ -12,15 +12,15 @@
 
 /// The pictures of one view, in the order in which they were found.
 ///
-/// Scanners bring files on their threads. These wait in a mailbox until `approvePending` makes rows
-/// of them; all else belongs to the interface's thread.
+/// Scanners add files on their threads. These wait in a mailbox until `approvePending` makes rows
+/// of them; everything else belongs to the interface's thread.
 class CFilesCollectionList : public QObject, public IFileItemReceiverInterface
 {
     Q_OBJECT
 
 public:
-    /// Pictures of other formats are passed over. With raw formats among them, raw pictures and
-    /// their JPEG files form stacks.
+    /// Pictures of other formats are skipped. If raw formats are accepted, raw pictures and their
+    /// JPEG files form stacks.
     explicit CFilesCollectionList(const QList<Juv::FileFormat> &acceptedFormats);
 
     bool acceptsName(const QFileInfo &file) const override;
@@ -37,14 +37,14 @@ public:
     CFileItemPtr itemByKey(const QString &key) const { return m_itemsByKey.value(key); }
     CFileItemPtr itemBySourcePath(const QFileInfo &file) const;
 
-    /// Removes nothing and answers false when a row isn't there.
+    /// Removes nothing and returns false when a row isn't there.
     bool removeAt(qsizetype first, qsizetype count, bool eraseFromDiskCache = true);
     /// False when the file has no item.
     bool removeBySourcePath(const QFileInfo &file, bool eraseFromDiskCache = true);
-    /// Stop the scanner first: what it still reads would come afterwards.
+    /// Stop the scanner first: what it still reads would be added afterwards.
     void clear();
 
-    /// The item's file was given another name.
+    /// The item's file was renamed.
     void updateFilename(const CFileItemPtr &item, const QFileInfo &newFile);
 
 signals:
@@ -69,7 +69,7 @@ private:
     void insert(const QList<CFileItemPtr> &items);
     void update(const CFileItemPtr &item, const CFileItem &fresh);
     void pair(const CFileItemPtr &item);
-    /// Does something that may change with which files the item makes a stack.
+    /// Makes a change after which the item may belong to another stack.
     void changeItem(const CFileItemPtr &item, const std::function<void()> &change);
     void announce(const CFileItemPtr &item, FileItemAttribute attribute);
 

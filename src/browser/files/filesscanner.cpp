@@ -36,7 +36,7 @@ struct ScheduledFile
     bool isReportedAgain = false; // while it was in process
 };
 
-/// Whether a file that may still be written has come to its end.
+/// Whether a file that others may still write is complete.
 bool isComplete(ScheduledFile &file)
 {
     const qint64 size = QFileInfo(file.path).size();
@@ -60,7 +60,7 @@ struct CFilesScanner::Private
     SingleshotTimer nextLook{kPauseBetweenLooks};
 
     mutable std::mutex mutex; // guards what follows
-    std::stop_source run;     // of all that came since the last stop
+    std::stop_source run;     // for all sources added since the last stop
     std::vector<Source> sources;
     QHash<QString, ScheduledFile> files; // by the keys of their paths
     std::deque<QString> waiting;

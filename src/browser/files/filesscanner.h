@@ -7,15 +7,15 @@
 #include <memory>
 #include <stop_token>
 
-/// Takes the files that a scanner finds, on its threads, several at a time.
+/// Receives the files that a scanner finds, on the scanner's threads, several at a time.
 class IFileItemReceiverInterface
 {
 public:
     virtual ~IFileItemReceiverInterface() = default;
     /// Whether a file of that name may be a picture.
     virtual bool acceptsName(const QFileInfo &file) const = 0;
-    /// False when the file couldn't be read as a picture. Keeps nothing when nobody wants it any
-    /// more by then.
+    /// False when the file couldn't be read as a picture. Keeps nothing when it was stopped
+    /// meanwhile.
     virtual bool receiveFile(const QFileInfo &file, const std::stop_token &stopped) = 0;
 };
 
@@ -33,16 +33,16 @@ class CFilesScanner : public QObject
 
 public:
     explicit CFilesScanner(IFileItemReceiverInterface &receiver);
-    /// Waits for the files that the receiver just reads.
+    /// Waits for the files that the receiver is reading.
     ~CFilesScanner() override;
 
-    /// The newest source comes first. Empty files are only taken when they may be written yet.
+    /// The newest source comes first. Empty files are skipped, unless they may still be written.
     void addSource(std::unique_ptr<IFilesSource> source, FilesScannerOptions options = {});
-    /// Drops all that wasn't handed over. The receiver may still be at a few files.
+    /// Drops all files that weren't handed over. The receiver may still be reading a few others.
     void stop();
-    /// During a pause no further file is read. `stop` ends it as well.
+    /// During a pause no further file is read. `stop` also ends the pause.
     void setPaused(bool isPaused);
-    /// Not while all that is left are files which others still write.
+    /// False when the only files left are still being written by others.
     bool isScanning() const;
 
     /// Whether the file still has to be handed over.

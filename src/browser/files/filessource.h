@@ -30,7 +30,7 @@ private:
     std::unique_ptr<QDirIterator> m_iterator;
 };
 
-/// Whether the folder holds pictures that `CDirFilesSource` passes over, because their names aren't
+/// Whether the folder holds pictures that `CDirFilesSource` skips, because their names aren't
 /// UTF-8: Qt can't open such files.
 bool hasPicturesWithForeignNames(const QString &folder);
 

@@ -10,13 +10,13 @@ class FileStacks
 {
 public:
     void add(const CFileItemPtr &item);
-    /// To be called while the item still has the name it was added with. Answers its buddy, which
-    /// is free now, or null.
+    /// Call it while the item still has the name it was added with. Returns its buddy, which is
+    /// free now, or null.
     CFileItemPtr remove(const CFileItemPtr &item);
     void clear() { m_items.clear(); }
 
     /// Gives the item its best partner. Another item's partner is only taken when it fits better
-    /// here. Answers all items that have another buddy now, or none any more.
+    /// here. Returns all items whose buddy has changed.
     QList<CFileItemPtr> pair(const CFileItemPtr &item);
 
 private:

@@ -4,7 +4,7 @@
 
 class CFileItem;
 
-// How the browser tells what it knows of a picture. Texts of unknown values are empty.
+// How the browser shows what it knows about a picture. Texts of unknown values are empty.
 
 /// "JPG", "TIFF", "RAW", or "RAW+JPG" for a stack.
 QString fileTypeLabel(const CFileItem &item);

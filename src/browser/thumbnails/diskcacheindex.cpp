@@ -140,7 +140,7 @@ bool IndexData::isSound() const
            taken.size() * m_slotSize == m_endOffset;
 }
 
-/// The ages follow from the entries, so that each of these can give way some day.
+/// Built from the entries, so that each of them can be replaced some day.
 bool IndexData::deriveAges()
 {
     m_ages.clear();

@@ -21,9 +21,9 @@ struct IndexEntry
     quint32 crc = 0;      ///< of the stored bytes
 };
 
-/// Which images the disk cache holds, and where. Knows no files.
+/// Which images the disk cache holds, and where. Opens no files.
 ///
-/// The database is a run of equal slots. When all are taken, the image that came first gives way.
+/// The database is a run of equal slots. When all are taken, the oldest image is replaced.
 class IndexData
 {
 public:
@@ -42,7 +42,7 @@ public:
     /// Replaces what the new key held. False when there is nothing to rename.
     bool rename(const QString &oldKey, const QString &newKey);
 
-    /// Leaves the index as it is and answers false when the stream doesn't hold a sound one.
+    /// Returns false, and leaves the index as it is, when the stream holds no valid one.
     bool readFrom(QDataStream &stream);
     void writeTo(QDataStream &stream) const;
 

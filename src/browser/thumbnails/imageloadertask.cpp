@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-/// Goes with each image in the disk cache.
+/// Stored with each image in the disk cache.
 struct CachedImageInfo
 {
     bool isLowRes = true; ///< made from a preview
@@ -88,7 +88,7 @@ void CImageLoaderTask::sendResult(const PixelDataPtr &pixels)
 {
     const QFileInfo now(m_file.filePath());
     if (now.size() != m_file.size() || now.lastModified() != m_fileTime) {
-        reportProcessingError(true, 0); // nobody knows which state was read: it is asked for again
+        reportProcessingError(true, 0); // the old picture or the new one: it must be loaded again
         return;
     }
     const QImage image = pixels.qImageRef();
@@ -98,7 +98,7 @@ void CImageLoaderTask::sendResult(const PixelDataPtr &pixels)
 
 void CImageLoaderTask::announce(const QImage &image, bool rendered)
 {
-    // Converted here, a pixmap costs the interface's thread nothing.
+    // Converted here, so that the interface's thread gets a pixmap at no cost.
     const CImageLoaderResult result{id(), m_file, image.convertToFormat(QImage::Format_RGB32),
                                     m_fileTime};
     if (rendered)

@@ -5,7 +5,7 @@
 
 class MemoryShare;
 
-/// Loads one thumbnail, from the disk cache when it can, and tells by the signals of its loader.
+/// Loads one thumbnail, from the disk cache if possible, and reports by the signals of its loader.
 class CImageLoaderTask : public CJuvImageLoaderTask
 {
 public:

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// What is taken of the budget.
+/// The part of the budget that is in use.
 struct Taken
 {
     std::mutex mutex; // guards what follows
@@ -26,13 +26,13 @@ Taken &taken()
 std::unique_ptr<MemoryShare> MemoryShare::take(qint64 bytes,
                                                const std::function<bool()> &isCancelled)
 {
-    constexpr std::chrono::milliseconds kPause(50); // between looks whether it is still wanted
+    constexpr std::chrono::milliseconds kPause(50); // between checks for cancellation
     Taken &all = taken();
     while (!isCancelled()) {
         const qint64 free = Juv::FreeMemory();
         std::unique_lock lock(all.mutex);
-        // A large picture may take much for a moment, several together not. The rest is for the
-        // window, the opened picture and other programs.
+        // One large picture may take much for a moment, but not several together. The rest is for
+        // the window, the opened picture and other programs.
         const qint64 budget = all.bytes == 0 ? free / 2 : free / 4;
         if (all.bytes + bytes <= budget) {
             all.bytes += bytes;

@@ -5,12 +5,12 @@
 #include <functional>
 #include <memory>
 
-/// A part of the memory that all thumbnails in the making share. It is given back when this goes.
+/// A part of the memory that all thumbnails in the making share. The destructor gives it back.
 class MemoryShare
 {
 public:
-    /// Waits until there is room for so many bytes. Null when that will never be, or when nobody
-    /// wants them any more.
+    /// Waits until there is room for so many bytes. Null when there never will be, or when
+    /// cancelled.
     static std::unique_ptr<MemoryShare> take(qint64 bytes,
                                              const std::function<bool()> &isCancelled);
     ~MemoryShare();

@@ -11,19 +11,19 @@ class QFileInfo;
 
 namespace DiskCache {
 
-/// Keeps thumbnails on disk from one run of the program to the next. Safe on every thread.
+/// Keeps thumbnails on disk from one run of the program to the next. Thread-safe.
 ///
-/// Images are stored as JPEG, in two files. The next run knows all of them if the cache was closed,
+/// Images are stored as JPEG, in two files. The next run finds all of them if the cache was closed,
 /// as its destructor does, and most of them otherwise.
 class CQImageDiskCache
 {
 public:
-    /// Closed: it holds nothing and takes nothing.
+    /// A closed cache, which holds nothing and takes nothing.
     CQImageDiskCache();
     virtual ~CQImageDiskCache();
 
     /// Uses the files of the folder, or makes new ones for so many images. Files that can't be
-    /// written are read all the same. False when there is nothing to use.
+    /// written are still read. False when there is nothing to use.
     bool openOrCreateDiskCache(const QDir &folder, int maxItemCount);
     bool openExistingDiskCacheReadOnly(const QDir &folder);
     void close();
@@ -47,7 +47,7 @@ public:
     StoredImage find(const QFileInfo &file);
 
     bool remove(const QFileInfo &file);
-    /// The file was given another name.
+    /// The file was renamed.
     bool rename(const QFileInfo &from, const QFileInfo &to);
 
 private:

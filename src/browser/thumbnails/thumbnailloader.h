@@ -21,7 +21,7 @@ namespace DiskCache {
 class CQImageDiskCache;
 }
 
-/// What a loader needs of a file item. The item itself stays on the interface's thread.
+/// What a loader needs from a file item. The item itself stays on the interface's thread.
 struct ThumbnailSource
 {
     QString key;
@@ -33,15 +33,15 @@ struct CImageLoaderResult
 {
     QString key;
     QFileInfo fileInfo;     ///< the file that it was made from, and cached under
-    QImage image;           ///< as the screen has it; null when the file holds no preview, or when
-                            ///< memory will never do for the picture
+    QImage image;           ///< ready for the screen; null when the file has no preview, or when
+                            ///< the picture is too large for the memory
     QDateTime lastModified; ///< of the file, before it was read
 };
 Q_DECLARE_METATYPE(CImageLoaderResult)
 
 /// Loads thumbnails in the background: several at once, and previews before rendered ones.
 ///
-/// A request that isn't dropped while it waits ends with a signal.
+/// Every request ends with a signal, unless it is dropped while it waits.
 class ThumbnailLoader : public QObject
 {
     Q_OBJECT
@@ -55,26 +55,26 @@ public:
     using KeyPredicate = std::function<bool(const QString &key)>;
 
     ThumbnailLoader();
-    /// Stops.
+    /// Calls `stop`.
     ~ThumbnailLoader() override;
 
-    /// Null for none. Before the cache goes, call `stop`.
+    /// Null for none. Call `stop` before the cache is deleted.
     void setDiskCache(DiskCache::CQImageDiskCache *diskCache) { m_diskCache = diskCache; }
     DiskCache::CQImageDiskCache *diskCache() const { return m_diskCache; }
 
     void load(const ThumbnailSource &source, Level level);
-    /// Forgets the requests that wait, and answers their keys.
+    /// Drops the waiting requests, and returns their keys.
     QStringList dropWaiting(Level level, const KeyPredicate &selects = {});
-    /// Those that run end soon, most of them with `loadingCancelled`.
+    /// Running requests end soon, most of them with `loadingCancelled`.
     void cancelRunning(Level level, const KeyPredicate &selects = {});
-    /// Drops and cancels all. New requests don't wait for those that run, which may hang for as
-    /// long as their disk is gone.
+    /// Drops and cancels all. New requests don't wait for running ones, which may hang for as long
+    /// as their disk is gone.
     void startAfresh();
-    /// Drops and cancels all, and waits for those that run.
+    /// Drops and cancels all, and waits for running requests to end.
     void stop();
 
 signals:
-    // Sent from other threads.
+    // Emitted on other threads.
     void exifImageLoaded(const CImageLoaderResult &result);
     void hiResImageLoaded(const CImageLoaderResult &result);
     void imageLoadFatalError(const QFileInfo &file, const QString &error, const QString &key);
@@ -94,7 +94,7 @@ private:
     std::deque<std::unique_ptr<CImageLoaderTask>> m_waiting[2];
     std::vector<Running> m_running;
     int m_workers = 0;    // of this generation
-    int m_generation = 0; // of workers; those of others end when they can
+    int m_generation = 0; // of workers; older ones end when they can
 
     QThreadPool m_threads;
 };

@@ -50,7 +50,7 @@ void CFileBrowserThumbnailPixmapCache::insert(const QString &key,
         fresh.cost = 0;
     }
     qint64 time = QDateTime::currentMSecsSinceEpoch();
-    // Out of the way while room is made, for it may be the oldest.
+    // Taken out before room is made, as it may be the oldest.
     if (const auto old = m_entries.find(key); old != m_entries.end()) {
         if (old->cost > 0)
             time = old->age->first;
@@ -60,7 +60,7 @@ void CFileBrowserThumbnailPixmapCache::insert(const QString &key,
     if (fresh.cost > 0) {
         makeRoom(fresh.cost);
         m_usedCost += fresh.cost;
-        // Of those of the same millisecond the newest leaves first.
+        // Within the same millisecond, the newest is removed first.
         fresh.age = m_ages.emplace_hint(m_ages.lower_bound(time), time, key);
     }
     m_entries.insert(key, fresh);

@@ -8,7 +8,7 @@
 
 #include <map>
 
-/// Thumbnails in memory, by the keys of their items. The oldest leave when room is needed.
+/// Thumbnails in memory, by the keys of their items. The oldest are removed when room is needed.
 class CFileBrowserThumbnailPixmapCache
 {
 public:
@@ -16,16 +16,16 @@ public:
 
     /// Null when there is none.
     const CFileBrowserThumbnailPixmap *find(const QString &key) const;
-    /// Replaces the thumbnail of that key, which keeps its age. Of one that is too large for the
-    /// whole cache only the state is kept.
+    /// Replaces the thumbnail of that key, which keeps its age. Of one too large for the whole
+    /// cache, only the state is kept.
     void insert(const QString &key, const CFileBrowserThumbnailPixmap &thumbnail);
-    /// Removes it, and answers it.
+    /// Removes and returns it.
     CFileBrowserThumbnailPixmap take(const QString &key);
     void clear();
-    /// These don't leave, even when they need more room than there is.
+    /// These are never removed, even when they need more room than there is.
     void setKept(const QSet<QString> &keys);
 
-    /// How many thousand pixels a budget is good for.
+    /// How many thousand pixels fit into so many bytes.
     static double costFromBytesCount(qint64 bytes);
 
 private:

@@ -23,15 +23,15 @@ bool isHiRes(State state)
            state == State::Unsupported;
 }
 
-/// False when the file was changed, or got the name of another, and nobody has told yet.
+/// False when the file was changed or replaced, and its item isn't updated yet.
 bool isSameState(const CFileItem &item, const QFileInfo &file)
 {
-    const auto tells = [&file](const CFileItem &item) {
+    const auto matches = [&file](const CFileItem &item) {
         return item.attribute(faFileSize) == file.size() &&
                item.attribute(faLastModified) == file.lastModified();
     };
     const CFileItemPtr buddy = item.buddy();
-    return tells(item) || (buddy && tells(*buddy));
+    return matches(item) || (buddy && matches(*buddy));
 }
 
 } // namespace
@@ -148,7 +148,7 @@ void CThumbnailsManager::onImageLoadFatalError(const QFileInfo &file, const QStr
     if (thumbnail.state != State::LowResRequested && thumbnail.state != State::HiResRequested)
         return;
     if (!QFileInfo::exists(file.filePath())) {
-        revert(key); // and don't ask again at once, for nothing
+        revert(key); // without `announce`, or the view would request it again in vain
         return;
     }
     if (diskCache())
@@ -157,7 +157,7 @@ void CThumbnailsManager::onImageLoadFatalError(const QFileInfo &file, const QStr
     store(key, thumbnail);
     announce(key);
     const CFileItemPtr item = m_list.itemByKey(key);
-    if (item && !isSameState(*item, QFileInfo(file.filePath()))) // it went while it was read
+    if (item && !isSameState(*item, QFileInfo(file.filePath()))) // it changed while it was read
         emit fileIsOutOfDate(item->fileInfo());
 }
 

@@ -8,10 +8,10 @@
 
 class CFilesCollectionList;
 
-/// Gives the thumbnails of a view's pictures, has the missing ones loaded, and keeps them.
+/// Provides the thumbnails of a view's pictures: loads missing ones, and keeps them.
 ///
 /// Each picture comes in two steps: first the small preview in its file, then a rendered thumbnail.
-/// While previews are asked for, as when the user scrolls, nothing is rendered.
+/// While previews are requested, as during scrolling, nothing is rendered.
 class CThumbnailsManager : public QObject
 {
     Q_OBJECT
@@ -22,34 +22,34 @@ public:
 
     explicit CThumbnailsManager(const CFilesCollectionList &list);
 
-    /// Null by default. Waits for the tasks that use the old one, which may go then.
+    /// Null by default. Waits for the tasks that use the old one, which may be deleted then.
     void setDiskCache(DiskCache::CQImageDiskCache *diskCache);
     DiskCache::CQImageDiskCache *diskCache() const { return m_loader.diskCache(); }
 
-    /// What there is to paint now. Has something better loaded when there is.
+    /// The best thumbnail there is now. Starts loading a better one if needed.
     CFileBrowserThumbnailPixmap queryPixmap(const CFileItem &item);
     /// The same, but loads nothing.
     CFileBrowserThumbnailPixmap getPixmapFromMemCache(const QString &key) const;
     /// The thumbnails with these keys are in sight. They stay in memory together, or loading them
-    /// would have no end.
+    /// would never end.
     void setInSight(const QSet<QString> &keys);
 
-    /// What may be loaded. Stops what may not be any more. False when nothing changes.
+    /// Sets what may be loaded, and stops what no longer may. False when nothing changes.
     bool setProcessingPermissions(Permissions permissions);
 
     void clearAndStopRequests(const QStringList &keys);
     void clearAndStopAllRequests(bool eraseMemoryCache = false, bool waitUntilStopped = true);
 
-    /// The item leaves the list.
+    /// The item is removed from the list.
     void forgetItem(const CFileItem &item, bool eraseFromDiskCache);
     /// The item's file changed. Its old thumbnail is shown until there is a new one.
     void invalidateItem(const CFileItem &item);
 
 signals:
     void pixmapLoaded(qsizetype row);
-    /// The file was found in another state than the one its item tells of.
+    /// The file has changed since its item was read.
     void fileIsOutOfDate(const QFileInfo &file);
-    /// The view should paint again, to ask for what may be loaded now.
+    /// The view should repaint, to request what may be loaded now.
     void processingPermissionsHasChanged();
 
 private:

@@ -46,7 +46,7 @@ DirTreeView::DirTreeView(QWidget *parent)
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
     setUniformRowHeights(true);
-    // They end editing; the last one would delete a picture.
+    // Kept from the window's shortcuts, of which the last would delete a picture.
     ShortcutOverrideFilter::installAt(*this, {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Delete});
     setEditTriggers(EditKeyPressed); // a double click opens a folder, and doesn't rename it
     // Names deep in the tree are scrolled to, not cut.
@@ -62,7 +62,7 @@ void DirTreeView::currentChanged(const QModelIndex &current, const QModelIndex &
         emit navigationRequested(pathOf(current));
 }
 
-/// When the current folder goes, the user is left in the one above it, and not in its neighbour.
+/// When the current folder is removed, the one above it becomes current, and not its neighbour.
 void DirTreeView::rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end)
 {
     QModelIndex gone = currentIndex();
@@ -76,18 +76,18 @@ void DirTreeView::rowsAboutToBeRemoved(const QModelIndex &parent, int start, int
     m_isLosingRows = false;
     if (!isLost)
         return;
-    // Later, as whoever hears of it may change the tree, which has to be whole again then.
-    const auto tell = [this, isVolume = !parent.isValid()] {
+    // Later, as receivers may change the tree, which has to be consistent again by then.
+    const auto notify = [this, isVolume = !parent.isValid()] {
         const QString path = pathOf(currentIndex());
         if (isVolume && !path.isEmpty())
             emit volumeWasLost(path);
         else if (!path.isEmpty())
             emit navigationRequested(path);
     };
-    QMetaObject::invokeMethod(this, tell, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, notify, Qt::QueuedConnection);
 }
 
-/// A disk or share that comes takes its folders from where they were shown so far.
+/// A new disk or share gets a branch of its own in the tree, and its folders move there.
 void DirTreeView::followToVolume()
 {
     const QString path = pathOf(currentIndex());
@@ -109,8 +109,8 @@ void DirTreeView::expandToFolder(const QString &folder)
     setCurrentIndex(index);
 }
 
-/// Goes aside only when the icon and the first letters are out of sight. For the rest of a name,
-/// the arrows and icons of the folders above would have to go.
+/// Scrolls sideways only when the icon and the first letters are out of sight. Showing the rest of
+/// a name would hide the arrows and icons of the folders above.
 void DirTreeView::scrollTo(const QModelIndex &index, ScrollHint hint)
 {
     QScrollBar &bar = *horizontalScrollBar();

@@ -4,7 +4,7 @@
 
 class CustomFileSystemModel;
 
-/// The folder tree beside the thumbnails. It tells where the user goes.
+/// The folder tree beside the thumbnails. It reports where the user goes.
 class DirTreeView : public QTreeView
 {
     Q_OBJECT
@@ -18,7 +18,7 @@ public:
 
 signals:
     void navigationRequested(const QString &path);
-    /// The disk or share with the current folder went, which leaves the user in this one.
+    /// The disk or share with the current folder is gone, and this folder is the current one now.
     void volumeWasLost(const QString &nowAt);
 
 protected:
@@ -32,6 +32,6 @@ private:
     void createFolder();
 
     CustomFileSystemModel *const m_model;
-    bool m_keepsCurrentVisible = false; // while folders come in above it
+    bool m_keepsCurrentVisible = false; // while folders are loaded above it
     bool m_isLosingRows = false;
 };

@@ -32,7 +32,7 @@ QString withoutFinalSeparators(QString path)
     return path;
 }
 
-/// For lists that don't name their disks yet. Desktops remove the folder of a disk with it.
+/// For lists that were stored without their disks. Desktops remove the folder of a disk with it.
 QStringList disksOf(const QStringList &items)
 {
     static const QRegularExpression s_disk("^(/run)?/media/[^/]+/[^/]+");
@@ -67,7 +67,7 @@ MissingItems findMissing(const QStringList &items, const QStringList &volumes)
         const auto status = std::filesystem::status(QFile::encodeName(path).toStdString(), error);
         if (std::filesystem::exists(status))
             continue;
-        // A disk may also fail to answer.
+        // A disk may also fail to respond.
         const bool isDeleted = status.type() == std::filesystem::file_type::not_found &&
                                !isOnMissingVolume(path, volumes);
         (isDeleted ? missing.deleted : missing.away) += path;
@@ -177,7 +177,7 @@ bool CRecentItems::renameItem(const QString &oldPath, const QString &newPath)
     if (!m_items.contains(oldPath) || oldPath == newPath)
         return false;
     QStringList items = m_items;
-    items.removeAll(newPath); // which it has replaced
+    items.removeAll(newPath); // the renamed one has replaced it
     items[items.indexOf(oldPath)] = newPath;
     setItems(items);
     return true;
@@ -213,7 +213,7 @@ void CRecentItems::setItems(const QStringList &items)
 
 void CRecentItems::rebuildMenu()
 {
-    // One of the old actions may be what brought us here.
+    // This may be called by one of the old actions.
     for (QAction *action : actions()) {
         removeAction(action);
         action->deleteLater();

@@ -35,8 +35,8 @@ public:
     bool removeItem(const QString &path);
     /// False when the old path isn't listed.
     bool renameItem(const QString &oldPath, const QString &newPath);
-    /// Also notices which are away. Looks for them in the background, for disks in a network may
-    /// take long to answer.
+    /// Also notices which are away. Looks for them in the background, as disks in a network may
+    /// take long to respond.
     void removeMissingItems();
     /// Whether the path is away, with a disk or share that items are on.
     bool isAway(const QString &path) const;
@@ -58,7 +58,7 @@ private:
     SingleshotTimer m_saveTimer;
 };
 
-/// What the menu shows for a path: a number and the name, shortened to a width where it tells
+/// What the menu shows for a path: a number and the name, shortened to a width where that loses
 /// least.
 QString recentItemText(CRecentItems::Type type, int number, const QString &path,
                        const QFontMetrics &metrics, int width);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The cells of the thumbnails view are squares. Between two and ten stand in a row.
+// The cells of the thumbnails view are squares, two to ten in a row.
 
 inline constexpr int kFewestColumns = 2;
 inline constexpr int kMostColumns = 10;

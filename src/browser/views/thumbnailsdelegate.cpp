@@ -24,7 +24,7 @@ const QColor kHighlightedText{0xff, 0xff, 0xff};
 
 constexpr int kScaledPixels = 16 << 20; // some hundred thumbnails
 
-/// Takes all names that file systems do, for files with one suffix.
+/// Accepts all names that file systems do, for files with one suffix.
 class NameValidator : public QValidator
 {
 public:
@@ -148,7 +148,7 @@ void ThumbnailsDelegate::setEditorData(QWidget *editor, const QModelIndex &index
         QStyledItemDelegate::setEditorData(editor, index);
 }
 
-/// Who only looked at the name, and left the editor, renames nothing.
+/// Leaving the editor without a change renames nothing.
 void ThumbnailsDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
                                       const QModelIndex &index) const
 {
