@@ -27,7 +27,7 @@ std::vector<char> bytesOf(const LcmsProfile &profile)
     return bytes;
 }
 
-/// The primaries of Adobe RGB with any tones.
+/// The primaries of Adobe RGB, with any tone curve.
 LcmsProfile createRgb(cmsToneCurve *tones)
 {
     constexpr cmsCIExyY kD65 = {0.3127, 0.3290, 1.0};

@@ -17,7 +17,7 @@ public:
     ColorSpace(const void *iccBytes, size_t length);
     explicit ColorSpace(std::vector<char> iccBytes);
 
-    /// Of the profile in a picture file; a grey one becomes RGB of the same tones. Null when it
+    /// From the profile in a picture file; a grey one becomes RGB with the same tones. Null when it
     /// can't be used.
     static ColorSpacePtr FromPicture(std::vector<char> iccBytes);
     static ColorSpacePtr FromFile(const std::string &iccProfilePath);
@@ -26,7 +26,7 @@ public:
 
     /// Whether pixels in this space can be converted to others: a readable RGB profile.
     bool IsValidForReadingData() const { return m_valid; }
-    /// By its name, for there are many profiles of the one space.
+    /// By its name, as there are many profiles for sRGB.
     bool IsSRgb() const;
     const std::vector<char> &IccBytes() const { return m_iccBytes; }
 

@@ -22,12 +22,12 @@ struct DecodingRequest
     int Halvings(Size size, int maximum) const;
 };
 
-/// What a decoder makes of a file.
+/// The result of decoding a file.
 struct DecodedPicture
 {
     Size size;                         ///< of the whole picture
     std::shared_ptr<PixelData> pixels; ///< null when none were wanted
-    int64_t bytesNeeded = 0;           ///< about what decoding takes, known without any pixels
+    int64_t bytesNeeded = 0;           ///< what decoding takes, roughly; known without any pixels
     ColorSpacePtr colorSpace;          ///< null when the file names none
     bool hasPrintingColors = false;    ///< in the file; the pixels are RGB
     int orientation = 0;      ///< an EXIF value, when the decoder knows better than the tags

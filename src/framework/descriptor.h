@@ -6,13 +6,12 @@
 
 namespace Juv {
 
-/// An open file, by the number that the system gives it. Opens nothing but regular files, and never
-/// waits for whoever may write to a pipe.
+/// An open file, by its descriptor. Opens nothing but regular files, and never blocks at a pipe.
 class Descriptor
 {
 public:
     explicit Descriptor(const std::string &path, int flags = O_RDONLY, mode_t mode = 0);
-    /// Takes over what somebody else has opened.
+    /// Takes ownership of a file that is open already.
     explicit Descriptor(int number) : m_number(number) {}
     ~Descriptor();
     Descriptor(const Descriptor &) = delete;
@@ -20,16 +19,16 @@ public:
 
     operator int() const { return m_number; }
     bool IsOpen() const { return m_number >= 0; }
-    /// Gives the open file to the caller.
+    /// Passes the ownership to the caller.
     int Release();
-    /// Throws, for some disks tell only now that they are full.
+    /// Throws, as some disks report only now that they are full.
     void Close();
 
 private:
     int m_number;
 };
 
-/// Leads to an open file, whatever has its name meanwhile.
+/// A path to the open file, even when another file has its name by now.
 std::string PathOf(int file);
 
 /// Throws an `ImageError` with the reason that the system gives.

@@ -14,11 +14,11 @@ bool CanHold(FileFormat format, Size size);
 /// it loses them.
 bool HasOtherTiffPictures(const std::string &path);
 
-// A saved picture has the colours of a screen, and is opaque.
+// Both are lost by saving: a saved picture is RGB and opaque.
 
 /// Whether a file has the colours of a printing press (CMYK).
 bool HasPrintingColors(const std::string &path);
-/// Whether one can see through some of the picture.
+/// Whether some of the picture is transparent.
 bool HasTransparency(const std::string &path);
 
 } // namespace Juv

@@ -27,7 +27,7 @@ constexpr std::pair<std::string_view, FileFormat> kSuffixes[] = {
     {"rwl", FileFormat::kRwl},  {"3fr", FileFormat::k3fr},   {"iiq", FileFormat::kIiq},
 };
 
-/// The first that fits counts. TIFF is the frame of many raw formats too, so it comes last.
+/// The first match counts. Many raw formats are based on TIFF, so it comes last.
 constexpr std::pair<std::string_view, FileFormat> kFirstBytes[] = {
     {"\xff\xd8\xff"sv, FileFormat::kJpeg},
     {"\x89PNG\r\n\x1a\n"sv, FileFormat::kPng},

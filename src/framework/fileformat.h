@@ -4,7 +4,7 @@
 
 namespace Juv {
 
-/// The file formats by number. Settings, statistics and other programs know these numbers.
+/// The file formats by number. Settings, statistics and other programs use these numbers.
 enum class FileFormat {
     kNone = -1,
     kJpeg = 0,
@@ -39,10 +39,10 @@ enum class FileFormat {
 FileFormat GetFileFormatFromPath(const std::string &path);
 /// By the first bytes of the file, helped by the suffix where raw formats look alike.
 FileFormat GetFileFormat(const std::string &path);
-/// The same of an open file. The path only gives the suffix.
+/// The same for an open file. Of the path, only the suffix is used.
 FileFormat GetFileFormat(int file, const std::string &path);
 
-/// Whether files of the format hold what a sensor saw, which has to be developed first.
+/// Whether files of the format hold raw sensor data, which has to be developed first.
 bool NeedsDevelopment(FileFormat format);
 
 } // namespace Juv

@@ -23,7 +23,7 @@ struct Rect
     bool IsEmpty() const { return width <= 0 || height <= 0; }
     bool operator==(const Rect &) const = default;
 
-    /// Shrinks to what both have in common; all zero when that is nothing.
+    /// Shrinks to the part that both share; all zero when there is none.
     void Intersect(const Rect &other)
     {
         const int left = std::max(x, other.x);

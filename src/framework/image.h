@@ -31,7 +31,7 @@ inline constexpr const char *kImageSaveOptionTIFFForce8bits = "TIFFForce8bits"; 
 inline constexpr const char *kImageSaveOptionTIFFCompression = "TIFFCompression";     // bool
 inline constexpr const char *kImageSaveOptionCustomSoftwareTag = "CustomSoftwareTag"; // text
 
-/// A picture in its stored frame: never turned, whatever its orientation says.
+/// A picture as it is stored: never turned, whatever its orientation says.
 ///
 /// Never changes after loading, so that any number of threads may read it.
 class Image
@@ -43,7 +43,7 @@ public:
     Image(const Image &) = delete;
     Image &operator=(const Image &) = delete;
 
-    /// Of the pixels that were loaded. Without pixels, and in the metadata, of the whole picture.
+    /// The size of the loaded pixels; without any, and in the metadata, that of the whole picture.
     Juv::Size Size() const;
     /// Never null.
     MetadataPtr GetMetadata() const;
@@ -57,7 +57,7 @@ public:
     /// Reduced levels are made once, when first asked for, and shared.
     std::shared_ptr<const PixelData> Pixels(int level = 0) const;
 
-    /// Writes a JPEG or a TIFF, by the suffix of the path. The old file stays whole on failure.
+    /// Writes a JPEG or a TIFF, by the suffix of the path. The old file stays intact on failure.
     bool SaveDeduceFormat(const std::string &path, const Dictionary &options,
                           const MetadataPtr &metadata, ImageStatus *status,
                           Progress *progress = nullptr) const;
@@ -83,8 +83,8 @@ int64_t MemoryToLoad(const std::string &path, int longerSide);
 ImagePtr CreateImageFromPixelData(std::shared_ptr<const PixelData> pixels,
                                   ColorSpacePtr colorSpace = {}, MetadataPtr metadata = {});
 
-/// Writes pixels in the format that the path's suffix names. The old file stays whole on failure.
-/// The stamp tells the new one from what others may write right after.
+/// Writes pixels in the format that the path's suffix names. The old file stays intact on failure.
+/// The stamp identifies the new file, even if others write to it right after.
 bool SavePixelDataWithExifDeduceFormat(const PixelData &pixels, const MetadataPtr &metadata,
                                        const std::string &path, const Dictionary &options,
                                        ImageStatus *status, Progress *progress = nullptr,
@@ -97,7 +97,7 @@ struct UnifiedCameraIdentifier
     std::string model;
 };
 
-/// 0 is supported, 11 a raw file of a camera that is not known yet.
+/// 0 is supported, 11 a raw file of an unknown camera.
 using ImageFormatStatus = int;
 
 struct ImageSupport

@@ -15,7 +15,7 @@ namespace Juv {
 
 namespace {
 
-constexpr int kPreviewSide = 320; // of the previews in a file, the first that is no smaller
+constexpr int kPreviewSide = 320; // the smallest preview with at least this size is taken
 
 /// JPEG, TIFF, or whatever needs development; nothing else can be opened.
 FileFormat formatOf(std::FILE *file, const std::string &path)
@@ -23,7 +23,7 @@ FileFormat formatOf(std::FILE *file, const std::string &path)
     FileFormat format = GetFileFormat(fileno(file), path);
     if (format == FileFormat::kJpeg || format == FileFormat::kTiff)
         return format;
-    if (format == FileFormat::kNone) // some raw files begin like nothing else
+    if (format == FileFormat::kNone) // some raw formats have no signature
         format = GetFileFormatFromPath(path);
     if (!NeedsDevelopment(format))
         throw ImageError(ImageStatusCode::UnknownFormat);
@@ -38,7 +38,7 @@ File openOrThrow(const std::string &path)
     return file;
 }
 
-/// Nothing when Exiv2 doesn't know such files; a decoder may still do.
+/// Empty when Exiv2 doesn't know the format; a decoder still may.
 MetadataTags tagsOf(const std::string &path)
 {
     try {
@@ -153,7 +153,7 @@ ImagePtr openPreview(const std::string &path, ImageJob &job)
         preview.colorSpace ? preview.colorSpace : whole->GetColorSpace(), whole->GetMetadata());
 }
 
-/// Runs the work on the image that it answers; null with a status when that fails.
+/// Runs the work and returns its image; null, with a status, when it fails.
 template <typename Work>
 ImagePtr load(ImageStatus *status, Progress *progress, Work work)
 {

@@ -109,7 +109,7 @@ JpegSegment xmpSegment(Exiv2::XmpData xmp)
     }
 }
 
-/// Exiv2 0.27 shows the members of its buffers, later versions have functions instead.
+/// The buffers of Exiv2 0.27 have public members, those of later versions functions.
 template <typename Buffer>
 std::span<const uint8_t> bytesOf(const Buffer &buffer)
 {

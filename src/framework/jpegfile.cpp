@@ -27,7 +27,7 @@ constexpr int kMaximumScans = 500; // more only come in files made to keep us bu
 constexpr int kFullColourQuality = 90;
 constexpr int kRowsAtOnce = 16;
 
-/// Takes the place of libjpeg's own handlers, which print and end the process.
+/// Replaces libjpeg's own handlers, which print errors and end the process.
 struct Errors : jpeg_error_mgr
 {
     std::jmp_buf caller;
@@ -61,7 +61,7 @@ void onError(j_common_ptr codec)
     }
 }
 
-/// Whether no part of the picture is left to come after the present one.
+/// Whether the picture is complete after the current scan.
 bool isInLastScan(const jpeg_decompress_struct &codec)
 {
     const std::span colors(codec.comp_info, codec.num_components);
@@ -75,8 +75,8 @@ bool isInLastScan(const jpeg_decompress_struct &codec)
            });
 }
 
-/// Warnings too come here. Those that leave the rest of a picture grey are errors for us. A missing
-/// end mark does no harm, nor do a few bytes before it, which only show in the last rows.
+/// Called for warnings, too. Those that leave the rest of a picture grey are errors for us. A
+/// missing end mark does no harm, nor do a few bytes before it, which only show in the last rows.
 void onMessage(j_common_ptr codec, int)
 {
     const int message = codec->err->msg_code;
@@ -122,7 +122,7 @@ public:
     JpegCodec(const JpegCodec &) = delete;
     JpegCodec &operator=(const JpegCodec &) = delete;
 
-    /// The work may be left in the midst of it, so nothing in it may need a destructor.
+    /// Errors jump out of the work, so nothing in it may need a destructor.
     template <typename Work>
     void run(Work work)
     {
@@ -165,7 +165,7 @@ std::vector<std::string> commentsOf(const jpeg_decompress_struct &codec)
     return comments;
 }
 
-/// Telephones append films to some pictures, each maker in another way, and maybe behind further
+/// Telephones append films to some pictures, each maker in its own way, and maybe behind further
 /// pictures. All films begin alike: with a length below 256, and a name.
 bool isFilmAhead(std::FILE *file, const ImageJob &job)
 {
@@ -180,7 +180,7 @@ bool isFilmAhead(std::FILE *file, const ImageJob &job)
     return false;
 }
 
-/// 0 when the file doesn't tell.
+/// 0 when the file doesn't say.
 double pixelsPerInch(const jpeg_decompress_struct &codec)
 {
     constexpr double kPerUnit[] = {0, 1, 2.54}; // none, inches, centimetres
@@ -208,7 +208,7 @@ void readRows(jpeg_decompress_struct &codec, PixelData &pixels)
 void readCmykRows(jpeg_decompress_struct &codec, PixelData &pixels, uint8_t *buffer,
                   const PrintingColors &colors)
 {
-    const int flip = codec.saw_Adobe_marker ? 255 : 0; // then stored as how much light is left
+    const int flip = codec.saw_Adobe_marker ? 255 : 0; // then the inks are stored inverted
     while (codec.output_scanline < codec.output_height) {
         uint8_t *row = pixels.Row<uint8_t>(codec.output_scanline);
         jpeg_read_scanlines(&codec, &buffer, 1);
@@ -295,7 +295,7 @@ void encodeStrip(std::FILE *file, const JpegContent &content, int first, int row
             content.blockSide() / 8;
         if (rows < pixels.Height())
             codec.restart_in_rows = rowsOfStrip(content) / content.blockSide();
-        codec.write_JFIF_header = content.segments.empty(); // EXIF wants to come first
+        codec.write_JFIF_header = content.segments.empty(); // EXIF has to come first
         encoder.watch();
         jpeg_start_compress(&codec, TRUE);
         if (first == 0)
@@ -308,7 +308,7 @@ void encodeStrip(std::FILE *file, const JpegContent &content, int first, int row
     });
 }
 
-/// Where the coded picture starts in a file of ours. Gives the frame another height on the way.
+/// Where the coded picture starts in a file of ours. Also sets the height of the frame.
 size_t startOfScan(std::span<uint8_t> file, int height)
 {
     constexpr uint8_t kFrame = 0xc0;
@@ -331,7 +331,7 @@ void write(std::FILE *file, std::span<const uint8_t> bytes)
         FailToWrite();
 }
 
-/// The parts of a picture that comes in several scans are all kept until the last one is there.
+/// Of a picture with several scans, all are kept until the last one has been read.
 int64_t bytesNeeded(jpeg_decompress_struct &codec, int halvings)
 {
     const int64_t pixels = int64_t(codec.image_width) * codec.image_height;

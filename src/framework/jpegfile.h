@@ -10,10 +10,10 @@ namespace Juv {
 
 class ImageJob;
 
-/// A file that ends too early is an error, like everything that fails: all throw `ImageError`.
+/// All functions here throw `ImageError`. A file that ends too early is an error, too.
 DecodedPicture DecodeJpeg(std::FILE *file, const DecodingRequest &request, ImageJob &job);
 
-/// One of the parts beside the pixels: EXIF, XMP and the like, each with its own beginning.
+/// A part beside the pixels, such as EXIF or XMP, with the identifier that it starts with.
 struct JpegSegment
 {
     static constexpr size_t kMaximumBytes = 65533;

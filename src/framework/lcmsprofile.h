@@ -10,7 +10,7 @@ namespace Juv {
 /// A colour profile as Little CMS works with it.
 using LcmsProfile = std::unique_ptr<void, decltype(&cmsCloseProfile)>;
 
-/// Null when the bytes are none.
+/// Null when the bytes are no profile.
 inline LcmsProfile OpenProfile(const std::vector<char> &iccBytes)
 {
     return {cmsOpenProfileFromMem(iccBytes.data(), iccBytes.size()), cmsCloseProfile};

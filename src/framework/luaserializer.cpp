@@ -161,7 +161,7 @@ class Reader
 public:
     explicit Reader(std::string_view text) : m_rest(text) {}
 
-    /// All assignments of the text; the value of the last to that name.
+    /// Reads all assignments, and returns the value of the last one to that name.
     std::optional<Value> assignment(std::string_view wanted)
     {
         std::optional<Value> found;

@@ -26,7 +26,7 @@ std::optional<int64_t> numberIn(const std::string &file, const std::string &name
     return table >> number ? std::optional(number) : std::nullopt;
 }
 
-/// What is left of memory, and of the disk that may stand in for it.
+/// How much memory and swap is free.
 struct Room
 {
     int64_t memory = 0;
@@ -54,8 +54,8 @@ std::optional<Room> roomInGroup(const std::string &folder)
     return room;
 }
 
-/// The system's, and those of limited groups: containers and services have one, as may any group
-/// around theirs.
+/// Of the system, and of control groups with a limit: containers and services have one, as may any
+/// group around theirs.
 std::vector<Room> rooms()
 {
     std::vector<Room> rooms{roomInSystem()};
@@ -98,7 +98,7 @@ int64_t FreeMemory()
 
 bool HasMemoryFor(int64_t bytes)
 {
-    constexpr int64_t kSmall = 64 << 20; // not worth a look, but some of them have to fit as well
+    constexpr int64_t kSmall = 64 << 20; // not worth a check, but some of them have to fit as well
     const auto fits = [bytes](const Room &room) {
         return bytes + kSmall <= room.memory + room.swap;
     };

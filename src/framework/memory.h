@@ -8,11 +8,11 @@ namespace Juv {
 int64_t UsableMemory();
 
 /// How many bytes the program can still take without making others slow: what the system has left,
-/// or less when it is held to a limit.
+/// or less when the program has a limit.
 int64_t FreeMemory();
 
-/// Whether there is room for so many bytes at all, be it slow. The system promises more than it
-/// has, and would end the program later, with all unsaved changes.
+/// Whether so many bytes fit at all, even if only into swap. The system promises more than it has,
+/// and would kill the program later, with all unsaved changes.
 bool HasMemoryFor(int64_t bytes);
 
 } // namespace Juv

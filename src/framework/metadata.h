@@ -52,13 +52,13 @@ private:
     std::unique_ptr<Data> m_data;
 };
 
-/// What a picture's file tells about it: capture, camera, size, orientation. Never changes.
+/// What a picture's file says about it: capture, camera, size, orientation. Never changes.
 ///
 /// Orientation names mean "turn clockwise first, then flip".
 class Metadata
 {
 public:
-    /// The numbers by which callers ask for a tag.
+    /// The numbers that callers use for tags.
     enum class TagId {
         kIsoSpeed = 5,
         kAperture = 6,     ///< f-number
@@ -109,7 +109,7 @@ public:
     std::shared_ptr<const Exif> GetExifRepresentation() const;
     std::optional<Item> GetTagItem(TagId tag) const;
     std::optional<Item> GetTagItem(int tag) const { return GetTagItem(static_cast<TagId>(tag)); }
-    /// The name of the orientation, for example "90CW"; none when the picture doesn't tell.
+    /// The name of the orientation, for example "90CW"; none when the picture doesn't say.
     std::optional<std::string> GetOutputOrientation() const;
     /// Of the stored picture, unrotated; 0 by 0 when unknown.
     Size GetRGBImageSize() const;
@@ -123,7 +123,7 @@ public:
     bool IsFieldOfViewWellEstimated() const;
     /// The focal length that gives this field of view on 24 by 36 mm film.
     std::optional<double> FocalLength35mm() const;
-    /// In millimetres, as the lens has it.
+    /// That of the lens itself, in millimetres.
     std::optional<double> FocalLength() const;
 
 private:

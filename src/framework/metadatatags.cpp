@@ -29,7 +29,7 @@ using IoPointer = Exiv2::BasicIo::UniquePtr;
 using IoPointer = Exiv2::BasicIo::AutoPtr;
 #endif
 
-/// Stays open until it goes.
+/// Stays open until it is destroyed.
 class OpenFile : public Exiv2::FileIo
 {
 public:
@@ -58,7 +58,7 @@ void InitializeExiv2()
     std::call_once(s_once, [] {
         Exiv2::LogMsg::setHandler(logExiv2);
         Exiv2::XmpParser::initialize(lockXmp);
-#if !EXIV2_TEST_VERSION(0, 28, 0) // which reads these formats unasked
+#if !EXIV2_TEST_VERSION(0, 28, 0) // later versions always read these formats
         Exiv2::enableBMFF();
 #endif
     });
@@ -126,7 +126,7 @@ MetadataTags ReadTags(Exiv2::Image &file)
 void AddSidecar(MetadataTags &tags, const std::string &picturePath, bool isRaw)
 try {
     std::string path = picturePath + ".xmp";
-    if (isRaw && !std::filesystem::exists(path)) // beside a JPEG it belongs to the raw file
+    if (isRaw && !std::filesystem::exists(path)) // beside a JPEG, this one belongs to the raw file
         path = std::filesystem::path(picturePath).replace_extension(".xmp").string();
     if (!std::filesystem::exists(path))
         return;

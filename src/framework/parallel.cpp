@@ -46,7 +46,7 @@ void StartWorkers()
     const int count = cv::getNumThreads();
     const auto end = steady_clock::now() + milliseconds(100);
     std::atomic<int> started = 0;
-    // Each piece keeps its thread until all have one.
+    // Each piece holds its thread until all threads have started.
     const auto waitForAll = [&](const cv::Range &) {
         for (++started; started < count && steady_clock::now() < end;)
             std::this_thread::sleep_for(microseconds(100));

@@ -20,7 +20,7 @@ bool isKnown(SampleType type, SampleLayout layout)
            (layout == SampleLayout::kRgb || layout == SampleLayout::kBgra);
 }
 
-/// Large buffers get large pages: the first touch of small ones can take longer than decoding.
+/// Large buffers get huge pages: the first access to small ones can take longer than decoding.
 std::shared_ptr<void> allocate(size_t bytes)
 {
     const size_t alignment = bytes > 2 * kHugePage ? kHugePage : kCacheLine;

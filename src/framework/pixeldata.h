@@ -20,18 +20,18 @@ enum class SampleLayout {
 
 /// A rectangle of pixels in one interleaved plane.
 ///
-/// The status is 0 when the buffer can be used; a size that can't be had leaves it at another value
-/// instead of throwing. Copies share the pixels.
+/// The status is 0 when the buffer can be used. Too large a size sets another status instead of
+/// throwing. Copies share the pixels.
 class PixelData
 {
 public:
     PixelData(SampleType type, SampleLayout layout, int width, int height);
 
-    /// Pixels that belong to somebody else, who keeps them alive; rows need not be packed.
+    /// Pixels that belong to the caller, who keeps them alive; rows need not be packed.
     static std::unique_ptr<PixelData> CreateNoOwnership(void *pixels, SampleType type,
                                                         SampleLayout layout, int width, int height,
                                                         int64_t bytesPerLine);
-    /// The same, sharing the ownership of what it reads.
+    /// The same, with shared ownership of the pixels.
     static std::unique_ptr<PixelData> CreateShared(std::shared_ptr<void> pixels, SampleType type,
                                                    SampleLayout layout, int width, int height,
                                                    int64_t bytesPerLine);

@@ -6,7 +6,7 @@
 
 namespace Juv {
 
-/// The same pixels for OpenCV, which only has matrices that may be written. Not a copy.
+/// The same pixels for OpenCV, without a copy. Its matrices don't protect constant pixels.
 inline cv::Mat MatrixOf(const PixelData &pixels)
 {
     const int depth = pixels.Type() == SampleType::kUInt8 ? CV_8U : CV_16U;

@@ -5,7 +5,7 @@
 
 namespace Juv {
 
-/// Answers whether a piece of work was cancelled. Asked from any thread.
+/// Knows whether a piece of work was cancelled. Called on any thread.
 class Testable
 {
 public:
@@ -28,7 +28,8 @@ public:
     virtual const Testable *GetCancellationTest() const;
     /// True once cancelled, here or by the test.
     virtual bool TestCancel() const;
-    /// To be asked before what can't be undone. Unless this is false, nobody can cancel any more.
+    /// Call it before anything that can't be undone. Once it has returned true, `Cancel` has no
+    /// effect.
     bool PassLastTest();
     /// Adds a fraction of the whole work; all of it makes 1.
     virtual void AddCurrentProgress(double increment);

@@ -20,13 +20,13 @@ int onProgress(void *job, LibRaw_progress stage, int, int)
     return running->IsCancelled();
 }
 
-/// Otherwise LibRaw prints, and goes on with a picture that is black from there.
+/// Without it, LibRaw prints a message, and leaves the rest of the picture black.
 void onDataError(void *isDamaged, const char *, int)
 {
     *static_cast<bool *>(isDamaged) = true;
 }
 
-/// Ends decoders that nobody waits for, or that read on and on behind the end of a cut file.
+/// Stops decoders that were cancelled, or that keep reading past the end of a truncated file.
 class RawStream : public LibRaw_bigfile_datastream
 {
 public:
@@ -145,7 +145,7 @@ DecodedPicture DecodeRaw(const std::string &path, const DecodingRequest &request
         return picture;
 
     setUp(raw->imgdata.params, request.Halvings(picture.size, 1) > 0);
-    raw->recycle(); // asking for the size ended the first turn
+    raw->recycle(); // after the size was read, the file has to be opened again
     stream.seek(0, SEEK_SET);
     check(raw->open_datastream(&stream));
     check(raw->unpack());

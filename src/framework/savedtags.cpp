@@ -9,8 +9,8 @@ namespace Juv {
 
 namespace {
 
-/// Tags of the main directory that only mean something in the file they stand in, from and to:
-/// where and how pixels lie, what raw decoders need, and what the writers add themselves.
+/// Ranges of tags in the main directory that only make sense in their own file: where and how
+/// pixels lie, what raw decoders need, and what the writers add themselves.
 constexpr std::pair<int, int> kStructure[] = {
     {0x00fe, 0x010a}, // kind, size, compression
     {0x0111, 0x0111}, // strips
@@ -31,7 +31,7 @@ constexpr std::pair<int, int> kStructure[] = {
     {0xc612, 0xffff}, // DNG
 };
 
-/// Cameras also keep small copies of the picture in their own notes. They would show it as it was.
+/// Cameras also keep previews in their own notes, which would show the uncorrected picture.
 bool isPreview(const std::string &name)
 {
     return name.find("Preview") != std::string::npos || name.find("Thumbnail") != std::string::npos;
@@ -72,7 +72,7 @@ double numberIn(const Exiv2::ExifData &exif, const char *key)
     return value ? NumberOf(*value) : 0.0;
 }
 
-/// For print. TIFF files can't be written with one that makes no sense.
+/// For print. TIFF files can't be written with an invalid one.
 void mendResolution(Exiv2::ExifData &exif, double pixelsPerInch)
 {
     constexpr double kUnknown = 72; // as the Exif standard has it
@@ -157,7 +157,7 @@ size_t endOfProperty(const std::string &packet, size_t start, const std::string 
     return end == std::string::npos ? end : end + endMark.size();
 }
 
-/// A packet that nobody could read must still not turn the saved picture, or find faces in it.
+/// Even a packet that Exiv2 can't read must not turn the saved picture, or mark faces in it.
 std::string mended(const std::string &packet)
 {
     static const std::regex s_property(R"(([<\s])([\w.-]{1,99}):([\w.-]{1,99})\s?(=?))");
@@ -186,12 +186,12 @@ std::string mended(const std::string &packet)
     return std::regex_replace(result, s_orientation, "$011");
 }
 
-/// Changes what the source had and adds nothing.
+/// Updates the entries of the source and adds none.
 void updateXmp(Exiv2::XmpData &xmp, const SavedPicture &picture)
 {
     if (xmp.usePacket()) {
         xmp.setPacket(mended(xmp.xmpPacket()));
-        xmp.usePacket(true); // which a new one forgets
+        xmp.usePacket(true); // which `setPacket` resets
         return;
     }
     for (auto entry = xmp.begin(); entry != xmp.end();)

@@ -7,7 +7,7 @@
 
 namespace Juv {
 
-/// What holds for the saved pixels, in place of what the source said.
+/// The values of the saved picture, which replace those of the source.
 struct SavedPicture
 {
     Size size;
@@ -15,7 +15,7 @@ struct SavedPicture
     std::string software; ///< may be empty
 };
 
-/// The source's tags without those that describe how its own file was built, and true again.
+/// The source's tags, without those on its file's structure, corrected for the saved picture.
 MetadataTags TagsForSaving(MetadataTags tags, const SavedPicture &picture);
 
 } // namespace Juv

@@ -21,10 +21,10 @@ using File = std::unique_ptr<std::FILE, FileCloser>;
 /// Null on failure, and for all but regular files. Reads in large pieces, as codecs ask for small
 /// ones.
 File OpenForReading(const std::string &path);
-/// The same, for a file that exists and loses what it holds.
+/// The same, for an existing file, which is emptied.
 File OpenForWriting(const std::string &path);
 
-/// For code that writes files, when their bytes are wanted instead.
+/// A file in memory, for code that can only write to files.
 class MemoryFile
 {
 public:

@@ -20,11 +20,11 @@ constexpr int kMaximumDirectories = 64;
 constexpr int kLinearRaw = 34892; // a photometric interpretation that only DNG has
 constexpr int kRowsPerStrip = 64;
 constexpr int64_t kBandBytes = 256 << 20;   // of pixels that libtiff converts at once
-constexpr const char *kReadUnmapped = "rm"; // a mapped file that shrinks would end us
+constexpr const char *kReadUnmapped = "rm"; // a mapped file that shrinks would crash us
 constexpr const char *kLayerBlocks[] = {"8BIMLayr", "8BIMLr16", "8BIMLr32",
                                         "MIB8ryaL", "MIB861rL", "MIB823rL"};
 
-/// An open TIFF file that keeps its error texts to itself.
+/// An open TIFF file that stores its error texts instead of printing them.
 class TiffFile
 {
 public:
@@ -103,7 +103,7 @@ struct Layout
         return (bits == 8 || bits == 16) && isWhole &&
                (isGrey() || isPrinting() || (colours == PHOTOMETRIC_RGB && samples >= 3));
     }
-    /// What it takes to read the picture, in blocks of so many bytes.
+    /// The memory that it takes to read the picture, in blocks of so many bytes.
     int64_t bytesNeeded(int64_t blockBytes) const
     {
         constexpr double kBeyondAll = 1e18; // files can claim any size
@@ -137,7 +137,7 @@ bool isSensorData(const TiffFile &tiff)
            TIFFGetField(tiff, TIFFTAG_DNGVERSION, &version);
 }
 
-/// Goes on to the first directory that isn't a preview of another; back to the first without one.
+/// Goes to the first directory that isn't a preview of another, or to the very first if all are.
 void findWholePicture(TIFF *tiff)
 {
     const auto isReduced = [&] {
@@ -249,8 +249,8 @@ private:
     std::unique_ptr<uint8_t[]> m_buffer;
 };
 
-/// libtiff takes Lab to sRGB without adapting one white to the other: by the usual one of Lab, grey
-/// would turn yellow. The file stays as it is.
+/// libtiff converts Lab to sRGB without adapting the white point: with the usual one of Lab, grey
+/// would turn yellow. The file itself isn't changed.
 void giveLabTheWhiteOfSrgb(const TiffFile &tiff)
 {
     constexpr float kD65[] = {0.3127f, 0.3290f};
@@ -330,7 +330,7 @@ std::shared_ptr<PixelData> readConverted(const TiffFile &tiff, Size size, ImageJ
     return pixels;
 }
 
-/// An image editor's own, in blocks whose names are turned round where the file's numbers are.
+/// Those of an image editor, in blocks whose names are reversed in little-endian files.
 bool hasLayers(TIFF *tiff)
 {
     constexpr uint32_t kEditorBlocks = 0x935c;
@@ -379,7 +379,7 @@ void takeRow(const PixelData &pixels, int y, bool isDeep, uint8_t *to)
         takeRow<uint8_t>(pixels, y, to);
 }
 
-/// A TIFF file that is being written. What fails in it throws.
+/// A TIFF file that is being written. All errors throw.
 class TiffOutput
 {
 public:
@@ -566,7 +566,7 @@ bool HasTransparentPixels(const std::string &path)
 void EncodeTiff(const std::string &path, const PixelData &pixels, const TiffOptions &options,
                 const ColorSpacePtr &colorSpace, const MetadataTags &tags, ImageJob &job)
 {
-    // Exiv2 rebuilds a file around its tags. So they go into one with a single pixel, and the
+    // Exiv2 rebuilds a file around its tags. So they are written with a single pixel, and the
     // others follow.
     const bool isDeep = pixels.Type() == SampleType::kUInt16 && !options.only8Bits;
     TiffOutput start(path, "w");

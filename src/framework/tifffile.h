@@ -9,7 +9,7 @@ namespace Juv {
 class ImageJob;
 struct MetadataTags;
 
-/// The first whole picture of the file. Throws `ImageError`, as do all here.
+/// The first whole picture of the file. Throws `ImageError`, as do all functions here.
 DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &request, ImageJob &job);
 
 /// Whether it holds the data of a sensor, which only a raw decoder understands.
@@ -19,7 +19,7 @@ bool IsRawTiff(const std::string &path);
 bool HasOtherPictures(const std::string &path);
 
 /// Whether one of the picture's pixels isn't wholly opaque. Reads them up to the first that isn't;
-/// what can't be read so counts as transparent.
+/// pictures that can't be read this way count as transparent.
 bool HasTransparentPixels(const std::string &path);
 
 struct TiffOptions

@@ -36,14 +36,14 @@ Data &detach(std::shared_ptr<Data> &data)
 }
 
 template <typename T>
-T answer(bool *ok, bool converted, T value)
+T checked(bool *ok, bool converted, T value)
 {
     if (ok)
         *ok = converted;
     return converted ? value : T{};
 }
 
-/// What the variant holds, else an empty one that lives forever.
+/// What the variant holds, else a static empty value.
 template <typename T, typename Variant>
 const T &heldOrEmpty(const Variant &data, bool *ok)
 {
@@ -61,7 +61,7 @@ T wholeNumber(const Value &value, bool *ok)
     const double number = value.AsDouble(&isNumber);
     const bool fits = isNumber && number >= std::numeric_limits<T>::min() &&
                       number <= std::numeric_limits<T>::max() && std::trunc(number) == number;
-    return answer(ok, fits, fits ? static_cast<T>(number) : T{});
+    return checked(ok, fits, fits ? static_cast<T>(number) : T{});
 }
 
 } // namespace
@@ -208,9 +208,9 @@ unsigned int Value::AsUnsignedInt(bool *ok) const
 double Value::AsDouble(bool *ok) const
 {
     if (const int *number = std::get_if<int>(&m_data))
-        return answer<double>(ok, true, *number);
+        return checked<double>(ok, true, *number);
     if (const unsigned int *number = std::get_if<unsigned int>(&m_data))
-        return answer<double>(ok, true, *number);
+        return checked<double>(ok, true, *number);
     return heldOrEmpty<double>(m_data, ok);
 }
 

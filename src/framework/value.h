@@ -21,7 +21,7 @@ public:
     ValueArray(std::initializer_list<Value> values);
 
     size_t Count() const;
-    /// An invalid value when the index lies outside.
+    /// An invalid value when the index is out of range.
     const Value &GetValueAtIndex(size_t index) const;
     const Value &operator[](size_t index) const { return GetValueAtIndex(index); }
 
@@ -37,9 +37,9 @@ private:
     std::shared_ptr<Data> m_data;
 };
 
-/// Named values, the form in which all parameters of the engine travel.
+/// Named values, the form of all parameters of the engine.
 ///
-/// Copies are independent and cheap. References to values stay good until the dictionary changes.
+/// Copies are independent and cheap. References to values stay valid until the dictionary changes.
 class Dictionary
 {
 public:
@@ -72,7 +72,7 @@ private:
     std::shared_ptr<Data> m_data;
 };
 
-/// One parameter: a truth value, a number, a text, a list or a dictionary; or nothing (invalid).
+/// One parameter: a bool, a number, a text, a list or a dictionary; or nothing (invalid).
 ///
 /// The readers never fail: what does not convert without loss gives false, 0, an empty text or an
 /// empty collection, and sets `ok` to false.
@@ -88,7 +88,7 @@ public:
     Value(const char *value) : Value(std::string(value ? value : "")) {}
     Value(ValueArray value) : m_data(std::move(value)) {}
     Value(Dictionary value) : m_data(std::move(value)) {}
-    Value(const void *) = delete; // would silently become a truth value
+    Value(const void *) = delete; // would silently become a bool
 
     static const Value &InvalidValue();
 
