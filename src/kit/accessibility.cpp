@@ -8,8 +8,8 @@
 namespace JUV_NAMESPACE {
 namespace {
 
-/// Readers get the rows of the last layout, and keep their indexes. Old ones would damage the
-/// model, and a hidden tree isn't laid out anew until it shows.
+/// Screen readers get the rows of the last layout, and keep their indexes. Old ones would damage
+/// the model, and a hidden tree isn't laid out again until it is shown.
 void keepLaidOut(QTreeView *tree)
 {
     const auto layOut = [tree] {
@@ -17,14 +17,14 @@ void keepLaidOut(QTreeView *tree)
         QObject::connect(tree->model(), &QAbstractItemModel::layoutChanged, tree,
                          &QTreeView::doItemsLayout);
     };
-    // Readers may hear of a tree before it has its model.
+    // Screen readers may find a tree before it has its model.
     QMetaObject::invokeMethod(tree, layOut, Qt::QueuedConnection);
 }
 
-/// Asked for all classes of a widget, the last one first. Without an answer Qt makes its own.
+/// Called for each class of a widget, the most derived one first. For null Qt creates its own.
 QAccessibleInterface *createAccess(const QString &className, QObject *object)
 {
-    if (!object->isWidgetType()) // parts of web views would crash the cast, as they have no types
+    if (!object->isWidgetType()) // the cast crashes for parts of web views, which have no RTTI
         return nullptr;
     if (auto *const provider = dynamic_cast<AccessProvider *>(object))
         return provider->createAccess();

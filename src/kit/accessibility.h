@@ -14,8 +14,8 @@ protected:
     ~AccessProvider() = default;
 };
 
-/// Gives screen readers and voice control what people see, where Qt 6.4 wouldn't, or would even
-/// freeze or crash for them.
+/// Lets screen readers and voice control work where Qt 6.4 doesn't support them, or would even
+/// freeze or crash.
 void setUpAccessibility();
 
 } // namespace JUV_NAMESPACE

@@ -16,8 +16,8 @@
 namespace JUV_NAMESPACE {
 namespace {
 
-/// Takes our look back when the desktop's user chooses another. KDE gives its new style, colours
-/// and fonts to all open programs, and our texts couldn't be read.
+/// Restores our look when the user chooses another for the desktop. KDE gives its new style,
+/// colours and fonts to all open programs, and our texts would be unreadable.
 class LookKeeper : public QObject
 {
 public:
@@ -90,7 +90,7 @@ void loadFonts()
     for (const QString &file : folder.entryList())
         QFontDatabase::addApplicationFont(folder.filePath(file));
 
-    // Style sheets and painters also ask for these names, a family for each weight.
+    // Style sheets and painters also use these names, a family for each weight.
     constexpr std::pair<const char *, const char *> kSubstitutes[] = {
         {"RobotoRegular", "Roboto"},
         {"RobotoMedium", "Roboto Medium"},

@@ -16,8 +16,8 @@ void setPredefinedAppStyleSheet(const QString &mainSheet, QApplication *applicat
 /// Gives all windows the icon of the suite.
 bool loadAppLogoIcon();
 void loadFonts();
-/// Takes the dark variant of the desktop's icons, where there is one. Those for light windows may
-/// be nearly black.
+/// Uses the dark variant of the desktop's icons, where there is one. Those for light windows may be
+/// nearly black.
 void preferDarkIcons();
 
 /// All that a program with windows needs to look as the suite does, in the user's language, and to

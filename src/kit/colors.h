@@ -3,6 +3,6 @@
 #include <QColor>
 
 namespace Colors {
-/// What the user chose or works with; the style sheets use it alike.
+/// Marks what is selected or active. The style sheets use the same colour.
 inline const QColor Accent{0x8c, 0xbc, 0xda};
 } // namespace Colors

@@ -37,7 +37,7 @@ void CustomJuvAppStyle::disableButtonShift(QWidget *button, bool disable)
         button->setProperty(disableButtonShiftPropertyName(), disable ? true : QVariant());
 }
 
-// What no style sheet reaches, such as the file dialogs, is dark as well.
+// Makes dark what no style sheet reaches, such as the file dialogs.
 void CustomJuvAppStyle::polish(QPalette &palette)
 {
     const QColor text = 0xd9d9d9;
@@ -57,7 +57,7 @@ void CustomJuvAppStyle::polish(QPalette &palette)
         palette.setColor(QPalette::Disabled, role, 0x6c6c6c);
 }
 
-// Each new style or sheet has brought back the desktop's fonts of menus and buttons just before.
+// Called after each new style or sheet, which restores the desktop's fonts of menus and buttons.
 void CustomJuvAppStyle::polish(QApplication *application)
 {
     QProxyStyle::polish(application);

@@ -45,7 +45,7 @@ QPixmap toolCursorPixmap(ToolCursorType type)
     return QIcon(QString(":/icons/cursors/cursors_%1.svg").arg(picture.name)).pixmap(picture.size);
 }
 
-// Each side moves one end of the range that is left.
+// Each side of the rectangle may cut one end of the line.
 std::optional<QLineF> clippedLine(const QLineF &line, const QRectF &clip)
 {
     double begin = 0;
@@ -112,7 +112,7 @@ void paintIcon(QPainter *painter, const QIcon &icon, const QRect &target,
     QRect rect = target;
     if (aspect != Qt::IgnoreAspectRatio) {
         const QSize size = sizeOfIcon(icon, mode, state).scaled(target.size(), aspect);
-        // Unlike `moveCenter`, right beside negative coordinates, too
+        // Unlike `moveCenter`, also correct for negative coordinates
         rect = QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size, target);
     }
     icon.paint(painter, rect, Qt::AlignCenter, mode, state);

@@ -6,9 +6,9 @@
 
 namespace JUV_NAMESPACE {
 
-/// Messages for the moment when nothing works any more, translated while everything still does.
+/// Messages for fatal errors, translated while everything still works.
 ///
-/// It holds back some memory, which is let go for the first message.
+/// It reserves some memory, which is released for the first message.
 class CErrStrings
 {
 public:

@@ -8,7 +8,7 @@ namespace Ui {
 class HostWarningDlg;
 }
 
-/// Tells that the host application can't take the edited picture back; run it with `exec`.
+/// Warns that the host application can't take the edited picture back; run it with `exec`.
 class CHostWarningDlg : public JUV_NAMESPACE::CBaseDialog
 {
     Q_OBJECT

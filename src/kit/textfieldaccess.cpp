@@ -14,7 +14,7 @@ QList<int> edgesOf(const QString &text, QAccessible::TextBoundaryType type)
     QList<int> edges{0};
     if (type <= QAccessible::SentenceBoundary) {
         using Finder = QTextBoundaryFinder;
-        Finder finder(Finder::BoundaryType(type), text); // which counts these three alike
+        Finder finder(Finder::BoundaryType(type), text); // both enums number these three alike
         while (finder.toNextBoundary() > 0) {
             if (finder.boundaryReasons() & (Finder::StartOfItem | Finder::EndOfItem))
                 edges.append(int(finder.position()));
@@ -142,7 +142,7 @@ QString TextFieldAccess::unit(int offset, QAccessible::TextBoundaryType type, in
     const QList<int> edges = edgesOf(text, type);
     qsizetype first = std::upper_bound(edges.begin(), edges.end(), place) - edges.begin() - 1;
     if (place == text.size() && type != QAccessible::CharBoundary)
-        --first; // behind the last word, people are still at it
+        --first; // the end of a text belongs to its last word
     first += distance;
     if (first < 0 || first + 1 >= edges.size())
         return {};
@@ -200,7 +200,7 @@ void TextFieldAccess::replaceText(int start, int end, const QString &text)
 {
     if (m_edit.isReadOnly())
         return;
-    // A place outside the text would leave the user's selection, to be replaced.
+    // With a place outside the text, the user's selection would stay, and be replaced.
     const int first = std::clamp(start, 0, characterCount());
     m_edit.setSelection(first, std::max(0, end - first));
     m_edit.insert(text);

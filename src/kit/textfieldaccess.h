@@ -6,10 +6,9 @@
 
 namespace JUV_NAMESPACE {
 
-/// What screen readers and voice control get of a text field.
+/// Gives screen readers and voice control access to a text field.
 ///
-/// Asked for the word at the end of a text, the one of Qt 6.4 never comes back. What they write
-/// counts as typed.
+/// Qt 6.4's own hangs when asked for the last word of a text. What they write counts as typed.
 class TextFieldAccess : public QAccessibleWidget,
                         public QAccessibleTextInterface,
                         public QAccessibleEditableTextInterface
@@ -49,7 +48,7 @@ public:
     void replaceText(int start, int end, const QString &text) override;
 
 protected:
-    /// The line edit may lie in another widget, which stands for it.
+    /// The line edit may be a part of the widget, which represents it.
     TextFieldAccess(QWidget &widget, QAccessible::Role role, QLineEdit &edit);
 
 private:

@@ -17,7 +17,7 @@
 namespace JUV_NAMESPACE {
 namespace {
 
-/// Refuses what the window's frame asks for; the program itself may still close the window.
+/// Ignores the close button of the window's frame; the program itself may still close the window.
 class CloseBlocker : public QObject
 {
 public:

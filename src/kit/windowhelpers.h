@@ -7,7 +7,7 @@ class QWidget;
 
 namespace JUV_NAMESPACE {
 
-/// What a window has of a screen beside its frame.
+/// The area of a screen that a window can fill, without its frame.
 QRect roomOn(const QScreen &screen);
 /// Centres a window on its parent, or on its screen without one, as far as the screen has room.
 void moveWindowToParentCenter(QWidget *window, const QWidget *parent);
@@ -17,15 +17,15 @@ void WinSwitchToDarkTheme(const QWidget &widget);
 void enableWindowCloseButton(QWidget *window, bool enable);
 
 void setWidgetFullTransparency(QWidget *widget);
-/// Evaluates the style sheet anew, after a property changed that its rules ask for.
+/// Applies the style sheet again, after a change of a property that its rules use.
 void reapplyWidgetQss(QWidget &widget);
 
-/// Makes the widget under the cursor notice it, after something above it went away.
+/// Makes the widget under the cursor notice it, after something above it has disappeared.
 void flickHoverEvent(QWidget *widget);
 /// Sends the widget a mouse move at a global position.
 void synthesizeMouseEvent(QWidget *widget, const QPoint &globalPosition);
 
-/// Dots per inch of the screen in units of 96.
+/// Dots per inch of the screen, divided by 96.
 double systemScalingFactor();
 
 } // namespace JUV_NAMESPACE
