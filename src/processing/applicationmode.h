@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Who the program works for. Settings and other programs know these numbers.
+/// The host that the program works for, if any. Settings and other programs use these numbers.
 enum class ApplicationMode {
     Undefined = 0,
     Standalone = 1,
@@ -11,7 +11,7 @@ enum class ApplicationMode {
     Aperture = 4,
 };
 
-/// The same as settings and other programs spell it.
+/// The names of the modes in settings and other programs.
 namespace ApplicationModes {
 inline const QString Standalone = QStringLiteral("Standalone");
 inline const QString Lightroom = QStringLiteral("LR");

@@ -17,7 +17,7 @@ Juv::Dictionary findOut(const PictureState &state, TargetCache &targets)
     return target && target->EnsurePrepared() ? target->GetOutputParams() : Juv::Dictionary();
 }
 
-// What isn't in use yet is found in the picture as it is seen now. What is in use turns with it.
+// A new value is found in the picture as it is turned now, one in use as it was turned at first.
 
 QVariant automaticHorizon(PictureState &state, TargetCache &targets)
 {
@@ -60,7 +60,7 @@ QVariant automaticPerspective(AutoValueType type, PictureState &state, TargetCac
     const Juv::Value &status = found.GetValueForKey(CeKeys::KeystoningAutoStatus);
     if (!status.IsValid() || status == CeKeys::NotEnoughLines)
         return {};
-    // Found behind the correction of distortion, but wanted on the stored picture.
+    // Found in the picture without distortion, but needed on the stored one.
     const QList<QPointF> points =
         projectPoints(targets.converter("distortion", distortionParameters(state)),
                       CeUtils::arrayToKeystoingPoints(

@@ -7,8 +7,8 @@ namespace Processing {
 
 class TargetCache;
 
-/// What the engine proposes for the picture as it is corrected now, as `getAutoValue` answers it.
-/// Invalid when it finds nothing.
+/// The engine's proposal for the picture as it is corrected now, as `getAutoValue` returns it.
+/// Invalid when there is none.
 QVariant automaticValue(AutoValueType type, PictureState state, TargetCache &targets);
 
 } // namespace Processing

@@ -7,7 +7,7 @@
 #include <atomic>
 #include <functional>
 
-/// A piece of background work. Made on any thread; the pool runs it once and deletes it.
+/// A piece of background work. Created on any thread; the pool runs it once and deletes it.
 class CBaseTask : public Juv::Testable
 {
 public:
@@ -19,7 +19,7 @@ public:
     const QString &id() const { return m_id; }
     /// Smaller numbers run first.
     virtual unsigned taskType() const = 0;
-    /// The progress tells when the task was cancelled.
+    /// The progress knows whether the task was cancelled.
     virtual void run(Juv::Progress &progress) = 0;
 
     void setCancelFlag(bool cancel = true) { m_cancelled = cancel; }
@@ -30,10 +30,10 @@ private:
     std::atomic<bool> m_cancelled{false};
 };
 
-/// Runs work that must not bring others down: exceptions end it and are logged. False after one.
+/// Runs work that must not affect the rest: exceptions end it and are logged. False after one.
 bool runGuarded(const QString &name, const std::function<void()> &work);
 
-/// A task made of a function.
+/// A task that runs a function.
 class FunctionTask : public CBaseTask
 {
 public:

@@ -10,7 +10,7 @@ namespace Processing {
 
 namespace {
 
-// Each also names the table inside its text.
+// Keys of the stored map, and also the names of the tables in its texts.
 constexpr char kInitial[] = "initial";
 constexpr char kResult[] = "result";
 

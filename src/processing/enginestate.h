@@ -6,7 +6,7 @@
 
 namespace Processing {
 
-/// What undo steps and saved sessions keep of the corrections.
+/// The corrections as undo steps and saved sessions store them.
 struct EngineState
 {
     Juv::Dictionary parameters;
@@ -15,7 +15,7 @@ struct EngineState
     WarpGrid warp;
 
     QByteArray toBytes() const;
-    /// None when the bytes are damaged or something else.
+    /// None when the bytes are damaged or hold something else.
     static std::optional<EngineState> fromBytes(const QByteArray &bytes);
 };
 

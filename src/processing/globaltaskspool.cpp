@@ -33,7 +33,7 @@ void CGlobalTasksPool::addSequential(std::unique_ptr<CBaseTask> task, const CPro
     m_waiting.emplace(type, Entry{job, std::move(task)});
     if (!m_thread.joinable()) {
         m_thread = std::thread(&CGlobalTasksPool::runTasks, this);
-        // Before static objects go, which tasks may use.
+        // Before static objects are destroyed, which tasks may use.
         qAddPostRoutine([] { instance().stop(); });
     }
     m_changed.notify_all();

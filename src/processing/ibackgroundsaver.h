@@ -10,14 +10,14 @@ class IBackgroundSaver : public QObject
     Q_OBJECT
 
 public:
-    /// Hands a picture over, and starts the process when needed. False when it can't be had: then
-    /// the picture is left to the caller.
+    /// Hands a picture over, and starts the process when needed. False when it isn't available:
+    /// then the caller has to save the picture.
     virtual bool process(const ApplicationCommand::CFileProcessCommand &command) = 0;
     /// Whether the process may still read a file, or write it. That ends with `processed`.
     virtual bool isReading(const QString &path) const = 0;
     virtual bool isWriting(const QString &path) const = 0;
 
 signals:
-    /// How a picture ended that was handed over. Comes again after each new try.
+    /// A picture that was handed over is saved, or has failed. Emitted again after each new try.
     void processed(const ApplicationCommand::CFileProcessCommand &command, bool success);
 };

@@ -6,18 +6,18 @@
 
 class QScreen;
 
-/// The colour profile of the display, for which previews are rendered. Every thread may ask for it,
-/// only that of the user interface may change it.
+/// The colour profile of the display, for which previews are rendered. Every thread may read it,
+/// only the interface's thread may change it.
 namespace IccProfile {
 
-/// Asks the system; call it when the window shows up on another screen.
+/// Gets it from the system; call it when the window shows up on another screen.
 void UpdateCurrentIccProfilePath(const QScreen *screen = nullptr);
 /// An unreadable profile counts as none.
 void setCurrentIccProfilePath(const std::string &path);
 /// Empty when there is none.
 std::string currentIccProfilePath();
 
-/// Makes the rendering of these parameters fit for the display.
+/// Makes these parameters render in the display's colours.
 void setDisplayIccProfileKeys(Juv::Dictionary &parameters);
 
 } // namespace IccProfile

@@ -6,7 +6,7 @@
 
 class QFileInfo;
 
-/// Loads a picture file that isn't opened, and renders it for show.
+/// Loads a picture file that isn't opened, and renders it for display.
 ///
 /// All of this happens on the pool's thread. It ends in exactly one call of `sendResult` or
 /// `reportProcessingError`.
@@ -22,12 +22,12 @@ protected:
     virtual CJuvImageWrapper::LoadKind loadKind() const = 0;
     virtual CJuvImageWrapper::LoadFlags loadFlags() const;
     virtual Juv::FileFormat sourceFormat() const { return Juv::FileFormat::kNone; }
-    /// How large the picture is needed, for it may load much faster then; 0 for all of it.
+    /// The size that is needed, as a smaller picture may load much faster; 0 for the full size.
     virtual int longerSide() const { return 0; }
 
     /// Null before it is loaded.
     const CJuvImageWrapperPtr &image() const { return m_image; }
-    /// What the engine is given: by itself, the picture turned upright, in colours for the display.
+    /// The engine's input: by default, the picture turned upright, in the display's colours.
     virtual Juv::Dictionary inputDictionary() const;
     virtual unsigned scale() const { return 0; } ///< halvings of the full size
     virtual PixelLayout pixelLayout() const { return PixelLayout::Default; }

@@ -18,9 +18,9 @@ public:
 
     Mailbox();
 
-    /// Safe on every thread.
+    /// Thread-safe.
     void post(Message message);
-    /// Whether all that has come was run.
+    /// Whether all messages have been run.
     bool isEmpty() const;
 
 signals:

@@ -14,7 +14,7 @@ int decimalsFor(QSize pictureSize)
     return longer > 0 ? int(std::log10(longer)) + 1 : 10;
 }
 
-// The marks of raw pictures are for saves; without a format only what the camera tells counts.
+// The flags of raw pictures are for saving; without a format, only those from the camera count.
 ProcessingFlags previewFlags(const CJuvImageWrapper &image)
 {
     const ProcessingFlags flags = CeUtils::processingFlags(

@@ -27,10 +27,10 @@ struct OpenedPicture
         Juv::Dictionary parameters;
         PictureCorrections::Saved corrections;
     };
-    std::optional<HandedOver> handedOver; ///< the newest, until a file has it
+    std::optional<HandedOver> handedOver; ///< the newest, until it is saved
 };
 
-/// What Lightroom hands over has lost the camera's notes, but the raw file may lie beside it.
+/// What Lightroom hands over lacks the camera's notes, but the raw file may lie beside it.
 void attachOriginalMetadata(CJuvImageWrapper &image);
 
 } // namespace Processing

@@ -7,7 +7,7 @@
 
 namespace Processing {
 
-/// What is known of the opened picture.
+/// What is known about the opened picture.
 struct PictureFacts
 {
     QSize size{0, 0}; ///< as stored

@@ -31,7 +31,7 @@ public:
     void set(PictureState state)
     {
         const std::lock_guard lock(m_mutex);
-        std::swap(m_state, state); // the old one goes after the lock
+        std::swap(m_state, state); // the old one is deleted without the lock
     }
 
 private:

@@ -10,7 +10,7 @@ class TargetCache;
 
 enum class Projection { ToCorrected, ToStored };
 
-/// How points are given, and what of the corrections they see.
+/// How points are given, and which corrections apply to them.
 struct ProjectionOptions
 {
     bool normalized = false; ///< 0 to 1 across either picture instead of pixels
@@ -24,7 +24,7 @@ QList<QPointF> projectPoints(const Juv::ICoordConverter *converter, const QList<
 /// x0, y0, x1, y1 ...
 Juv::ValueArray flattened(const QList<QPointF> &points);
 
-/// In pixels, without the free warp. Empty when no picture can come of the corrections.
+/// In pixels, without the free warp. Empty when the corrections yield no picture.
 QList<QPointF> convertPoints(const PictureState &state, TargetCache &targets,
                              const QList<QPointF> &points, ConversionDirection direction);
 

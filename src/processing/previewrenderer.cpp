@@ -9,7 +9,7 @@ namespace Processing {
 
 namespace {
 
-// Pixels of the screen's own kind, so that nothing is copied on the way to it.
+// In the screen's own pixel format, so that nothing is copied on the way to it.
 QImage opaqueImage(const PixelDataPtr &pixels)
 {
     QImage image = pixels.qImageRef();

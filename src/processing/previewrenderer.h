@@ -16,7 +16,7 @@ struct Preview
     QRect area{}; ///< what the image shows, in pixels of the whole picture
     ImageOrientation orientation{};
     unsigned revision = 0;
-    Juv::Dictionary outputParameters{}; ///< what the engine found out; of the corrected view only
+    Juv::Dictionary outputParameters{}; ///< computed by the engine; only for the corrected view
     int error = NoError;
 };
 
@@ -28,7 +28,7 @@ class PreviewRenderer
 public:
     PreviewRenderer(std::shared_ptr<Juv::Agent> agent, const SharedPictureState &state);
 
-    /// The whole picture, just large enough for a look.
+    /// The whole picture, just large enough for an overview.
     Preview lowResolution(View view, Juv::Progress &progress);
     /// A region, as sharp as the screen shows it.
     Preview region(View view, const QRect &rect, Juv::Progress &progress);

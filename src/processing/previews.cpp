@@ -60,7 +60,7 @@ void Previews::requestRegion(View view, const QRect &rect)
         }));
 }
 
-// The size as shown: that of the newest corrections may take a search for straight lines.
+// Uses the shown size: that of the newest corrections may require a search for straight lines.
 bool Previews::isRegionNeeded(View view) const
 {
     return scaleForDisplay(m_state.copy().displayScale) <
@@ -172,7 +172,7 @@ std::unique_ptr<CBaseTask> Previews::loupeTask(const QRectF &rect)
 void Previews::post(std::function<void(Previews &)> message)
 {
     m_mailbox.post([weak = weak_from_this(), message = std::move(message)] {
-        // Kept alive until the message is done: who hears of it may close the picture.
+        // Kept alive until the message is done: receivers of its signals may close the picture.
         const std::shared_ptr<Previews> self = weak.lock();
         if (self && !self->m_isClosed)
             message(*self);

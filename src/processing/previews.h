@@ -10,9 +10,9 @@ class IProcessEngine;
 
 namespace Processing {
 
-/// Has the previews of one opened picture rendered, and announces them with the engine's signals.
+/// Renders previews of one opened picture in the background; the engine's signals deliver them.
 ///
-/// Requests only queue work. What newer ones make useless is dropped or cancelled.
+/// Requests only queue work. Those that newer ones replace are dropped or cancelled.
 class Previews : public std::enable_shared_from_this<Previews>
 {
 public:
@@ -30,13 +30,13 @@ public:
 
     void cancelAll();
     void cancel(View view);
-    /// To be called when the corrections changed: sharper pictures of the old ones are no use.
+    /// Call it when the corrections have changed: sharper pictures of the old ones are useless.
     void cancelSharpened();
-    /// Has the view's size announced again with its next preview.
+    /// The next preview reports the view's size again, even if it is the same.
     void forgetSize(View view) { shown(view).isAnnounced = false; }
-    /// Cancels everything. Nothing runs any more afterwards, and nothing is kept of the engine.
+    /// Cancels everything, and waits until nothing runs any more. Keeps no objects of the engine.
     void stop();
-    /// The same for good: nothing is announced any more.
+    /// The same for good: no previews are emitted any more.
     void close();
 
     bool hasArrived() const { return m_hasArrived; }
@@ -44,7 +44,7 @@ public:
     bool isRegionNeeded(View view) const;
     bool isActive() const { return m_running > 0 || m_job.isActive(); }
     bool hasPendingTasks() const { return m_job.hasPendingTasks(); }
-    /// What the engine found out for the last corrected preview.
+    /// What the engine has computed for the last corrected preview.
     const Juv::Dictionary &outputParameters() const { return m_outputParameters; }
 
 private:
@@ -52,7 +52,7 @@ private:
 
     // On the thread of the tasks
 
-    /// Answers an error code.
+    /// Returns an error code.
     using Work = std::function<int(Juv::Progress &)>;
     std::unique_ptr<CBaseTask> announcedTask(const QString &id, unsigned type, Work work);
     std::unique_ptr<CBaseTask> loupeTask(const QRectF &rect);
@@ -63,7 +63,7 @@ private:
     void showLowResolution(View view, const Preview &preview);
     void showRegion(View view, const Preview &preview);
     void showLoupe(const QRectF &rect, const Preview &preview);
-    /// Whether there is something to show, and still somebody to show it to.
+    /// Emits a new size. False when there is nothing to show, or the picture has been closed.
     bool announce(View view, const Preview &preview);
     struct Shown
     {
@@ -79,11 +79,11 @@ private:
 
     Shown m_shown[2]; // by view
     Juv::Dictionary m_outputParameters;
-    int m_running = 0; // announced as started, not yet as finished
+    int m_running = 0; // reported as started, not yet as finished
     bool m_hasArrived = false;
     bool m_isClosed = false;
     SingleshotTimer m_geometryTimer{50};
-    CProcessEngineJob m_job; // last, so that it goes first: its tasks use the rest
+    CProcessEngineJob m_job; // last, so that it is destroyed first: its tasks use the rest
 };
 
 } // namespace Processing

@@ -8,13 +8,13 @@
 
 namespace Processing {
 
-/// What a rendering ended with, beside the codes of the engine itself. The program shows messages
-/// by these numbers.
+/// How a rendering ended, beside the engine's own codes. The program chooses its messages by these
+/// numbers.
 enum ProcessingError {
     NoError = 0,
     GeneralError = 4,
     PerspectiveError = 7, ///< the perspective points fit no picture
-    OutOfMemory = -1,     ///< told by a signal of its own
+    OutOfMemory = -1,     ///< reported by a signal of its own
 };
 
 struct RenderRequest
@@ -32,11 +32,11 @@ struct RenderedPicture
     int error = NoError;
 };
 
-/// The size of the whole picture, empty when none can come of the target's parameters.
+/// The size of the whole picture, empty when the target's parameters yield none.
 QSize fullSize(Juv::Target &target);
 RenderedPicture render(Juv::Target &target, const RenderRequest &request, Juv::Progress &progress);
 
-/// How often a picture can be halved and still cover an area. Sides below 32 pixels are no use.
+/// How often a picture can be halved and still cover an area. Sides below 32 pixels are useless.
 unsigned previewScale(QSize picture, QSize area);
 /// How often a picture can be halved and still have a pixel for each one of the screen.
 unsigned scaleForDisplay(double displayScale);

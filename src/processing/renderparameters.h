@@ -6,7 +6,7 @@ namespace Processing {
 
 class TargetCache;
 
-// What the engine is given to render the opened picture, made from the state of its tools.
+// The parameters for rendering the opened picture, made from the state of its tools.
 
 /// The part of the corrections that moves points before perspective is corrected.
 Juv::Dictionary distortionParameters(const PictureState &state);
@@ -16,10 +16,10 @@ Juv::ValueArray resultKeystoningPoints(const PictureState &state, TargetCache &t
 
 Juv::Dictionary beforeParameters(const PictureState &state);
 Juv::Dictionary afterParameters(const PictureState &state, TargetCache &targets);
-/// The same without the crop: tools and views speak of the whole corrected picture.
+/// The same without the crop: tools and views work with the whole corrected picture.
 Juv::Dictionary uncroppedParameters(const PictureState &state, TargetCache &targets);
 
-/// Whether the corrected view is the same. A crop that isn't applied plays no part.
+/// Whether the corrected view is the same. A crop that isn't applied is ignored.
 bool looksSame(const PictureState &a, const PictureState &b);
 
 } // namespace Processing

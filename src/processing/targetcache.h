@@ -9,10 +9,10 @@
 
 namespace Processing {
 
-/// The targets that one thread uses of a picture's agent.
+/// The targets of a picture's agent, for the use of one thread.
 ///
-/// Each is kept under a name: the next time only its parameters change, and what the engine worked
-/// out for it stays.
+/// Each is kept under a name: the next time only its parameters change, and what the engine has
+/// computed for it is kept.
 class TargetCache
 {
 public:
@@ -24,7 +24,7 @@ public:
     /// Null when the picture can't be processed at all.
     Juv::Target *target(const std::string &name, Juv::CorrectionMode mode,
                         const Juv::Dictionary &parameters);
-    /// Null when no picture can come of the parameters. Good until the next call of that name.
+    /// Null when the parameters yield no picture. Valid until the next call with that name.
     const Juv::ICoordConverter *converter(const std::string &name,
                                           const Juv::Dictionary &parameters);
     void clear();
