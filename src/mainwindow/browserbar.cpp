@@ -19,13 +19,13 @@ using JUV_NAMESPACE::CSettings;
 
 namespace {
 
-// The slider grows to the right, as the thumbnails do, while fewer of them stand in a row.
+// The slider counts columns from right to left, so that the thumbnails grow to the right.
 auto mirrored(auto columns)
 {
     return kFewestColumns + kMostColumns - columns;
 }
 
-// The settings keep its position in a maximized window. Sizes chosen in others may lie between two.
+// The slider's position in a maximized window; sizes chosen in others may lie between positions.
 constexpr char kSizeKey[] = "imagesVignetteSize";
 constexpr int kUsualSize = 7;
 
@@ -81,7 +81,7 @@ BrowserBar::BrowserBar(QWidget *bar, QBoxLayout *sortButtonPlace, CImageBrowserS
     connect(m_sizeSlider->slider(), &QSlider::sliderPressed, this, [this] {
         for (CThumbnailsView *view : std::as_const(m_views)) {
             if (view->isVisible())
-                view->setFocus(); // which the folders may have
+                view->setFocus(); // the folder tree may have it
         }
     });
     retranslate();

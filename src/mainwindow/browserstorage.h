@@ -12,9 +12,9 @@ class CQImageDiskCache;
 
 // What the browser remembers from one run of the program to the next.
 
-/// Where the settings say, and as large. Null, which is told in the log, when no cache can be used.
+/// Place and size come from the settings. Null, which is logged, when no cache can be used.
 std::unique_ptr<DiskCache::CQImageDiskCache> openThumbnailCache();
 
-/// Shows the recent files in their order. Those that were deleted leave the list.
+/// Shows the recent files in their order. Those that were deleted are removed from the list.
 void syncRecentFilesView(CThumbnailsView &view, CRecentFilesSortModel &order,
                          CRecentItems &recentFiles);

@@ -76,7 +76,7 @@ void CDockWidget::adjustDockHeight()
 
 bool CDockWidget::event(QEvent *event)
 {
-    // The dock can't be resized, though Qt says so at its edges.
+    // The dock can't be resized, though Qt shows such a cursor at its edges.
     if (event->type() == QEvent::CursorChange &&
         (cursor().shape() == Qt::SizeHorCursor || cursor().shape() == Qt::SizeVerCursor))
         setCursor(Qt::ArrowCursor);
@@ -136,7 +136,7 @@ bool CDockTitle::isFloating() const
     return dock && dock->isFloating();
 }
 
-// The dock moves by the events that its title leaves over.
+// The dock moves by the events that its title ignores.
 
 void CDockTitle::mousePressEvent(QMouseEvent *event)
 {

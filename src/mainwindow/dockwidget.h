@@ -15,7 +15,7 @@ class CDockWidget : public QDockWidget
 public:
     explicit CDockWidget(QWidget *parent = nullptr);
 
-    /// Asked whenever the dock needs to know the height that the window leaves for it.
+    /// Called whenever the dock needs to know the height that the window leaves for it.
     void setAvailableHeight(std::function<int()> availableHeight);
     /// Floats again where it floated when the program ended, if that is still on a screen.
     void loadState();
@@ -49,7 +49,7 @@ private:
     bool m_moving = false;
 };
 
-/// The bar over the panel, which moves the dock. Style sheets ask whether it floats.
+/// The bar over the panel, which moves the dock. Style sheets can check whether it floats.
 class CDockTitle : public QWidget
 {
     Q_OBJECT

@@ -107,7 +107,7 @@ void EditorPanels::onShowOrHideDockWidget()
     QWidget *dock = m_ui.dock;
     QWidget *focused = m_ui.edge->window()->focusWidget();
     dock->setVisible(dock->isHidden());
-    // The panels take the focus, and with it the arrow keys, which turned to the next picture.
+    // The panels take the focus, and with it the arrow keys, which should go on switching pictures.
     if (focused && dock->isVisible())
         focused->setFocus();
     updateDockToggleState();
@@ -124,7 +124,7 @@ void EditorPanels::updateDockToggleState()
     m_ui.edgeButton->setAccessibleName(m_ui.toggle->toolTip());
 }
 
-// Never so narrow that a part of the panels has to be scrolled to.
+// Never so narrow that the panels have to be scrolled sideways.
 void EditorPanels::updatePanelWidth()
 {
     const int needed = m_ui.settings->minimumSizeHint().width() +

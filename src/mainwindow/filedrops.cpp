@@ -28,16 +28,16 @@ DroppedItems classifyDroppedUrls(const QList<QUrl> &urls)
     items.count = urls.size();
     for (const QUrl &url : urls) {
         const QFileInfo file(url.toLocalFile());
-        const bool isQuick = shareOf(file.filePath()).isEmpty(); // to read
+        const bool isQuickToRead = shareOf(file.filePath()).isEmpty();
         if (isFolder(file.filePath()))
             items.folders.append(file.filePath());
-        else if (CeUtils::fileFormatOf(file, isQuick) != Juv::FileFormat::kNone)
+        else if (CeUtils::fileFormatOf(file, isQuickToRead) != Juv::FileFormat::kNone)
             items.files.append(file.filePath());
     }
     return items;
 }
 
-/// Something in the network, which can be looked at only once it is mounted.
+/// Something in the network, which can only be read once it is mounted.
 bool isRemote(const QList<QUrl> &urls)
 {
     return urls.size() == 1 && !urls.first().isLocalFile();

@@ -6,7 +6,7 @@
 class QDropEvent;
 class QWidget;
 
-/// Lets the user drop a picture or a folder of another program on a window.
+/// Lets the user drop a picture or a folder from another program on a window.
 class FileDrops : public QObject
 {
     Q_OBJECT
@@ -15,10 +15,10 @@ public:
     explicit FileDrops(QWidget *window);
 
 signals:
-    // After the drop has ended, so that questions may follow.
+    // Emitted after the drop has ended, so that dialogs may follow.
     void fileDropped(const QString &path);
     void folderDropped(const QString &path);
-    /// What was dropped can't be opened. Without a path it was too much.
+    /// What was dropped can't be opened. The path is empty for several items.
     void refused(const QString &path);
 
 protected:

@@ -16,7 +16,7 @@ const QString kTiffKindFor8BitKey = QStringLiteral("appTIFFParamsFor8Bit");
 /// The entries for TIFF files, which the settings know by their numbers.
 enum TiffKind { ConvertedAndCompressed, Converted, Normal };
 
-/// The last choice. Nobody loses 16 bits without having chosen that.
+/// The last choice. 16 bits are never lost unless that was chosen.
 int proposedTiffKind(const CSettings &settings, bool sixteenBitAllowed)
 {
     const QVariant stored = settings.value(kTiffKindKey);

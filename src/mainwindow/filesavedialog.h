@@ -27,8 +27,8 @@ private:
     const std::unique_ptr<Ui::FileSaveDialog> m_ui;
 };
 
-// They start from the last choice and remember the new one. When the user cancels, they answer
-// false and leave all as it was.
+// They start from the last choice and remember the new one. When the user cancels, they return
+// false and change nothing.
 
 bool askJpegSaveOptions(QWidget *parent, int *quality);
 bool askTiffSaveOptions(QWidget *parent, bool sixteenBitAllowed, bool *compressed,

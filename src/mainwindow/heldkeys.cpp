@@ -35,7 +35,7 @@ bool HeldKeys::eventFilter(QObject *watched, QEvent *event)
         const auto *action = qobject_cast<QAction *>(watched);
         return m_isRepeated && action && !action->autoRepeat();
     }
-    if (!watched->isWindowType()) // which has each key first
+    if (!watched->isWindowType()) // which gets each key first
         return false;
     switch (event->type()) {
     case QEvent::ShortcutOverride: { // comes with each press

@@ -7,7 +7,7 @@ class QKeyEvent;
 /// Marks the presses by which a held key repeats, where the system doesn't.
 ///
 /// Some virtual machines and remote desktops send press after press, or a release before each one.
-/// Actions that don't repeat are spared them.
+/// Actions that don't repeat ignore them.
 class HeldKeys : public QObject
 {
 public:
@@ -19,7 +19,7 @@ protected:
 private:
     bool isRepeat(const QKeyEvent &press) const;
 
-    // The last key, as the system has told of it
+    // The last key, as the system has reported it
     int m_key = 0;
     quint32 m_scanCode = 0;
     bool m_isDown = false;

@@ -42,7 +42,7 @@ void HelpMenu::showWelcome()
     COnboardingDialog(&m_window).exec();
 }
 
-// Before, the window manager may still move the window, and the welcome would miss its middle.
+// Waits until the window manager has placed the window, as the welcome is centred on it.
 void HelpMenu::showWelcomeAtStart()
 {
     QWindow *window = m_window.windowHandle();

@@ -26,7 +26,7 @@ public:
     HelpMenu(QWidget &window, QMenu &menu, const Actions &actions);
 
     CCheckForUpdateManager *updates() const { return m_updates; }
-    /// Menu entries that crash the program, to try what follows.
+    /// Adds menu entries that crash the program, to test what follows.
     void addCrashTests();
     /// As `showWelcome`, once the window has its place on the screen.
     void showWelcomeAtStart();

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-/// Tells how far a picture is that takes long to load, and how to give it up.
+/// Shows the progress of a picture that takes long to load, and how to cancel it.
 class LoadingLabel : public CPopupLabel
 {
     Q_OBJECT

@@ -8,7 +8,7 @@
 
 MenuBarKeys::MenuBarKeys(QMenuBar &bar) : QObject(&bar), m_bar(bar)
 {
-    // The window has shortcuts for them. All others work meanwhile.
+    // The window has shortcuts for them. All its other shortcuts still work.
     ShortcutOverrideFilter::installAt(m_bar,
                                       {Qt::Key_Left, Qt::Key_Right, Qt::Key_Return, Qt::Key_Enter});
     for (const QAction *entry : m_bar.actions()) {

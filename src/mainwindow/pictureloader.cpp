@@ -32,7 +32,7 @@ try {
 
 PictureLoader::PictureLoader()
 {
-    // One that hangs on a dead disk doesn't hold up the next. More would need too much memory.
+    // If one hangs on a dead disk, the other goes on. More would need too much memory.
     m_threads->setMaxThreadCount(2);
 }
 
@@ -40,7 +40,7 @@ PictureLoader::~PictureLoader()
 {
     constexpr int kUntilItStops = 3000;
     if (m_progress)
-        m_progress->Cancel(); // silently, as who listens may be half gone
+        m_progress->Cancel(); // without a signal, as receivers may be half destroyed
     if (!m_threads->waitForDone(kUntilItStops))
         (void)m_threads.release(); // it would wait for ever
 }

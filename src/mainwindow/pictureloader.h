@@ -12,7 +12,7 @@ struct LoadedPicture
     QString reason;              ///< then a text for the user
 };
 
-/// Loads pictures in the background. Who asks for another one doesn't want the last any more.
+/// Loads pictures in the background. Each request cancels the one before.
 class PictureLoader : public QObject
 {
     Q_OBJECT
@@ -28,11 +28,11 @@ public:
     /// Within 0 and 1.
     double progress() const;
 
-    /// What the user is told of a file that can't be opened. Without a path it is no picture.
+    /// The message for a file that can't be opened. Without a path it says that it is no picture.
     static QString refusalText(const QString &path);
 
 signals:
-    /// A picture is being read from now on, or isn't any more.
+    /// A picture is being read now, or no longer.
     void readingChanged(bool isReading);
 
 private:

@@ -56,7 +56,7 @@ PicturePage::PicturePage(IProcessEngine &engine, const ICorrectionModuleHost &co
 
 PicturePage::~PicturePage()
 {
-    // While there is somebody to hear what they tell at their end.
+    // While the receivers of their last signals still exist.
     delete m_beforeScene;
     delete m_afterScene;
 }

@@ -13,7 +13,7 @@ class CBeforeVsAfterSceneSwitcher : public QObject
     Q_OBJECT
 
 public:
-    /// Takes the shortcut that shows the picture before, and what answers the view to switch.
+    /// Takes the shortcut that shows the picture before, and a getter for the view to switch.
     CBeforeVsAfterSceneSwitcher(const QKeySequence &shortcut,
                                 std::function<CBeforeAfterView *()> view, QObject *parent);
 

@@ -69,7 +69,7 @@ void ScreenParams::loadSettingsAndMoveWidgetToScreen(QWidget *widget)
         widget->move(screen->availableGeometry().topLeft());
     }
 
-    // The last run may have had more room. On several screens at once the window is left alone.
+    // The last run may have had more room. A window that spans several screens is left alone.
     QRegion desktop;
     for (const QScreen *other : screens)
         desktop += other->availableGeometry();

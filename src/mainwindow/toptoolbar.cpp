@@ -10,7 +10,7 @@
 
 namespace {
 
-// Buttons of a tool bar else take its icon size, whatever their own is.
+// Other buttons of a tool bar take its icon size, whatever their own is.
 class WideButton : public QToolButton
 {
 public:

@@ -14,7 +14,7 @@ QString actionToolTipWithShortcut(const QAction *action, const QString &mask = {
 
 /// The bar at the top of the main window.
 ///
-/// The Save As action and what follows it stand at its right end. Tool tips tell the shortcuts of
+/// The Save As action and what follows it stand at its right end. Tool tips show the shortcuts of
 /// the actions whose property "addShortcutForToolbarTip" is set.
 class CMainWindowTopToolBar : public QToolBar
 {
@@ -25,7 +25,7 @@ public:
 
     /// Gives the action a button with room for an icon that is wider than the others.
     void addWideButton(QAction *action, QAction *before);
-    /// Tells which picture of how many is open. Made by the first call, before this action.
+    /// Shows which picture of how many is open. Created by the first call, before this action.
     void addImageCounter(QAction *before);
     void setImageCounter(const QString &text);
 

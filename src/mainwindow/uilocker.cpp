@@ -35,7 +35,7 @@ void CMainWindowUiLocker::unblock(bool bWithDelay)
 
 void CMainWindowUiLocker::onTimeout()
 {
-    // A drag keeps the engine busy, too, and must not be cut off.
+    // A drag keeps the engine busy, too, and must not be interrupted.
     if (m_count > 0 && QGuiApplication::mouseButtons() != Qt::NoButton)
         m_timer.start(kUnblockDelayMs);
     else

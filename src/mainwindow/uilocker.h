@@ -4,9 +4,9 @@
 
 #include <QObject>
 
-/// Tells when the user has to wait, because a picture opens or takes long to render.
+/// Signals when the user has to wait, because a picture opens or takes long to render.
 ///
-/// Short waits aren't worth a disabled window: it comes late, and goes a moment after the work.
+/// `block` and `unblock` are delayed by default, so that short waits don't disable the window.
 class CMainWindowUiLocker : public QObject
 {
     Q_OBJECT

@@ -19,7 +19,7 @@ using namespace JUV_NAMESPACE;
 
 namespace {
 
-constexpr int kFirstLightBackground = 112; // where dark texts are read better
+constexpr int kFirstLightBackground = 112; // from here on, dark texts are easier to read
 constexpr QSize kMinimumSize(1008, 729);
 constexpr QSize kReducedMinimumSize(1000, 530); // for small screens
 const QString kGeometryKey = QStringLiteral("MainWindow.geometry");
@@ -52,7 +52,7 @@ WindowAppearance::WindowAppearance(QMainWindow &window, QWidget &pages, QAction 
         !m_window.restoreGeometry(CSettings().value(kGeometryKey).toByteArray());
     ScreenParams::loadSettingsAndMoveWidgetToScreen(&m_window);
     m_window.setMinimumSize(minimumSizeOn(*m_window.screen()));
-    if (isFirstStart) // moved or resized it wouldn't stay so
+    if (isFirstStart) // last, as moving or resizing would undo it
         m_window.setWindowState(Qt::WindowMaximized);
     setBackgroundColor(ViewSettings::background(), false);
     retranslate();
@@ -67,7 +67,7 @@ void WindowAppearance::onShown()
             Qt::UniqueConnection);
 }
 
-// The desktop changes it, too.
+// The desktop changes the full screen mode, too.
 bool WindowAppearance::eventFilter(QObject *window, QEvent *event)
 {
     if (event->type() == QEvent::WindowStateChange) {

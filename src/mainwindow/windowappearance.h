@@ -9,7 +9,7 @@ class QMainWindow;
 class QScreen;
 class QWidget;
 
-/// How the window stands on the screen, and the grey around the pictures.
+/// The window's size and place on the screen, and the grey around the pictures.
 class WindowAppearance : public QObject
 {
     Q_OBJECT
