@@ -1,9 +1,9 @@
+#include "backgroundsaver/backgroundsaver.h"
 #include "bridge/enginestart.h"
 #include "framework/image.h"
 #include "measure.h"
 #include "photograph.h"
 #include "saver/imageprocessing.h"
-#include "saving/backgroundsaver.h"
 #include "utils/storagelocation.h"
 #include "utils/waiting.h"
 

@@ -1,6 +1,7 @@
 #include "session.h"
 
 #include "application.h"
+#include "backgroundsaver/backgroundsaver.h"
 #include "bridge/enginedictionary.h"
 #include "bridge/enginestart.h"
 #include "bridge/foreignnames.h"
@@ -18,7 +19,6 @@
 #include "platform/answering.h"
 #include "platform/volumes.h"
 #include "processing/processengine.h"
-#include "saving/backgroundsaver.h"
 #include "utils/applicationstate.h"
 #include "utils/log.h"
 #include "utils/productname.h"

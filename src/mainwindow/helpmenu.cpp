@@ -1,10 +1,10 @@
 #include "helpmenu.h"
 
+#include "backgroundsaver/backgroundsaver.h"
 #include "kit/aboutdlg.h"
 #include "kit/websitepages.h"
 #include "onboarding/onboardingdialog.h"
 #include "online/checkforupdatemanager.h"
-#include "saving/backgroundsaver.h"
 
 #include <QAction>
 #include <QDesktopServices>

@@ -1,5 +1,6 @@
 #include "mainwindow.h"
 
+#include "backgroundsaver/backgroundsaver.h"
 #include "browserpage.h"
 #include "correctionmodules.h"
 #include "corrections/correctionmodulehost.h"
@@ -20,7 +21,6 @@
 #include "picturepage.h"
 #include "picturesaving.h"
 #include "processing/iprocessengine.h"
-#include "saving/backgroundsaver.h"
 #include "toolstrip.h"
 #include "ui_mainwindow.h"
 #include "uilocker.h"

@@ -1,5 +1,7 @@
 #include "picturesaving.h"
 
+#include "backgroundsaver/backgroundsaver.h"
+#include "backgroundsaver/errordialog.h"
 #include "bridge/imageformats.h"
 #include "bridge/juvimagewrapper.h"
 #include "exchange/pshelper.h"
@@ -14,8 +16,6 @@
 #include "processing/iprocessengine.h"
 #include "processing/saving.h"
 #include "saver/imageprocessing.h"
-#include "saving/backgroundsaver.h"
-#include "saving/errordialog.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"

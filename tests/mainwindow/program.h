@@ -1,11 +1,11 @@
 #pragma once
 
+#include "backgroundsaver/backgroundsaver.h"
 #include "bridge/enginedictionary.h"
 #include "corrections/correctionmodulehost.h"
 #include "framework/testpictures.h"
 #include "mainwindow/mainwindow.h"
 #include "processing/processengine.h"
-#include "saving/backgroundsaver.h"
 
 #include <QAction>
 #include <QTemporaryDir>

@@ -1,3 +1,4 @@
+#include "backgroundsaver/saverprocesses.h"
 #include "browser/files/filedatamodel.h"
 #include "browser/views/thumbnailsview.h"
 #include "controls/bubblesliders.h"
@@ -10,7 +11,6 @@
 #include "kit/modaldialog.h"
 #include "onboarding/onboardingdialog.h"
 #include "program.h"
-#include "saving/saverprocesses.h"
 #include "support/testsuite.h"
 #include "support/withshare.h"
 #include "utils/background.h"

@@ -1,6 +1,6 @@
+#include "backgroundsaver/backgroundsaverprogresswidget.h"
+#include "backgroundsaver/errordialog.h"
 #include "kit/modaldialog.h"
-#include "saving/backgroundsaverprogresswidget.h"
-#include "saving/errordialog.h"
 #include "support/testsuite.h"
 
 #include <QLabel>
