@@ -31,6 +31,10 @@ private:
 /// A path to the open file, even when another file has its name by now.
 std::string PathOf(int file);
 
+/// Gives an open file the owner, the rights and the attributes of another one, such as access lists
+/// and the tags of file managers, as far as user and disk allow.
+void TakeRightsOf(const std::string &path, int file);
+
 /// Throws an `ImageError` with the reason that the system gives.
 [[noreturn]] void FailToWrite();
 

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <sstream>
 
 #include <linux/magic.h>
 #include <sys/stat.h>
@@ -59,24 +58,10 @@ int64_t numberOfContent(int file, int64_t size)
 
 } // namespace
 
-FileStamp FileStamp::FromString(const std::string &text)
-{
-    FileStamp stamp;
-    std::istringstream(text) >> stamp.size >> stamp.modified >> stamp.created >> stamp.content;
-    return stamp;
-}
-
 std::string FileStamp::StringRepr() const
 {
     return std::to_string(size) + ' ' + std::to_string(modified) + ' ' + std::to_string(created) +
            ' ' + std::to_string(content);
-}
-
-bool FileStamp::operator==(const FileStamp &other) const
-{
-    const bool isContentKnown = content != 0 && other.content != 0;
-    return size == other.size && modified == other.modified && created == other.created &&
-           (!isContentKnown || content == other.content);
 }
 
 FileStamp StampOf(const std::string &path)
@@ -94,7 +79,9 @@ FileStamp StampOf(const std::string &path)
 
 bool HasNewContent(const std::string &path, const FileStamp &known)
 {
-    const FileStamp present = StampOf(path);
+    FileStamp present = StampOf(path);
+    if (present.content == 0)
+        present.content = known.content; // all else decides
     if (present.size < 0 || present == known)
         return false;
     return present.size != known.size || present.content != known.content ||

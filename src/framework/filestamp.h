@@ -16,17 +16,17 @@ struct FileStamp
     int64_t created = 0;
     /// A number made of the first and last bytes, where files keep what they tell beside their
     /// pixels. That may change while all else stays, or is put back. 0 when nobody can read them
-    /// now, as in a file that another computer has locked: then all else decides.
+    /// now, as in a file that another computer has locked.
     int64_t content = 0;
 
-    static FileStamp FromString(const std::string &text);
     std::string StringRepr() const;
-    bool operator==(const FileStamp &other) const;
+    bool operator==(const FileStamp &) const = default;
 };
 
 FileStamp StampOf(const std::string &path);
-/// Whether there is a file with another content than the known one. New times alone don't count, as
-/// far as the stamp can tell: of a file that isn't compressed, the middle may have changed.
+/// Whether others have written something else into a file since it had the known stamp, or put
+/// another one there. New times alone count only where its middle may change without its ends and
+/// its size, so not for JPEG files. A file that is gone or locked counts as unchanged.
 bool HasNewContent(const std::string &path, const FileStamp &known);
 
 } // namespace Juv

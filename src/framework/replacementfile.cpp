@@ -3,16 +3,11 @@
 #include "descriptor.h"
 #include "imagejob.h"
 
-#include <algorithm>
 #include <cerrno>
-#include <cstring>
 #include <filesystem>
 #include <random>
-#include <vector>
 
-#include <linux/limits.h>
 #include <sys/stat.h>
-#include <sys/xattr.h>
 #include <unistd.h>
 
 namespace Juv {
@@ -66,26 +61,15 @@ mode_t modeBeside(bool isReplacing)
     return isReplacing ? 0600 : 0666;
 }
 
-/// Access lists, the tags of file managers, and the like.
-void copyAttributes(const std::string &from, int to)
+/// Gives a new file what belongs to the old one, and brings it to the disk: once it is renamed,
+/// nothing is left of the old one.
+void completeLike(const std::string &old, const std::string &path, int flags)
 {
-    std::vector<char> names(std::max<ssize_t>(listxattr(from.c_str(), nullptr, 0), 0));
-    names.resize(std::max<ssize_t>(listxattr(from.c_str(), names.data(), names.size()), 0));
-    for (size_t i = 0; i < names.size(); i += std::strlen(&names[i]) + 1) {
-        std::vector<char> value(XATTR_SIZE_MAX);
-        const ssize_t size = getxattr(from.c_str(), &names[i], value.data(), value.size());
-        if (size >= 0)
-            fsetxattr(to, &names[i], value.data(), size, 0);
-    }
-}
-
-/// As far as user and disk allow.
-void takeRightsOf(const std::string &path, const struct stat &old, int file)
-{
-    [[maybe_unused]] const bool isKept =
-        fchown(file, old.st_uid, old.st_gid) == 0 || fchown(file, -1, old.st_gid) == 0;
-    fchmod(file, old.st_mode);
-    copyAttributes(path, file);
+    Descriptor file(path, flags);
+    TakeRightsOf(old, file);
+    if (!file.IsOpen() || fdatasync(file) != 0)
+        FailToWrite();
+    file.Close();
 }
 
 } // namespace
@@ -128,13 +112,13 @@ ReplacementFile::ReplacementFile(const std::string &targetPath, const std::strin
         FailToWrite(); // renaming could replace a file that is protected
 
     removeLeftovers(target.parent_path());
-    m_path = createFileIn(target.parent_path(), modeBeside(exists));
-    if (m_path.empty() && (!exists || (errno != EACCES && errno != EPERM)))
+    m_part = createFileIn(target.parent_path(), modeBeside(exists));
+    if (m_part.empty() && (!exists || (errno != EACCES && errno != EPERM)))
         FailToWrite();
-    if (!m_path.empty()) {
-        if (takesChanges(m_path))
+    if (!m_part.empty()) {
+        if (takesChanges(m_part))
             return;
-        unlink(m_path.c_str()); // until all of it is there
+        unlink(m_part.c_str()); // until all of it is there
     }
     m_copy.emplace(m_safetyFolder, m_target);
 }
@@ -143,91 +127,114 @@ ReplacementFile::ReplacementFile(const UnfinishedSave &save)
     : ReplacementFile(save.target, fs::path(save.copy).parent_path().parent_path(),
                       save.found.StringRepr())
 {
-    if (!m_path.empty())
-        unlink(m_path.c_str()); // until all of it is there
+    if (!m_part.empty())
+        unlink(m_part.c_str()); // until all of it is there
     m_copy.emplace(save);
 }
 
 ReplacementFile::~ReplacementFile()
 {
-    if (!m_path.empty())
-        unlink(m_path.c_str());
+    if (!m_part.empty())
+        unlink(m_part.c_str());
 }
 
 FileStamp ReplacementFile::Commit(const ImageJob &job)
 {
-    const FileStamp written = ReplaceTarget(job);
-    m_copy.reset();
+    const FileStamp part = CompletePart(job);
+    SpareNewerTarget();
+    job.PassLastTest();
+    const FileStamp written = m_part.empty() ? m_copy->OverwriteTarget() : ReplaceTarget(part);
+    if (m_copy)
+        m_copy->Release();
     DropSavesOf(m_target, m_safetyFolder); // nobody must put an older picture back
     return written;
 }
 
-FileStamp ReplacementFile::ReplaceTarget(const ImageJob &job)
+// Returns what the file beside the target is. It stays that under its new name.
+FileStamp ReplacementFile::CompletePart(const ImageJob &job)
 {
-    struct stat old = {};
-    const bool exists = stat(m_target.c_str(), &old) == 0;
-    struct stat copy = {};
-    const bool isPutBack = // the copy has the rights that the old file had
-        m_copy && m_copy->IsSecured() && stat(m_copy->Path().c_str(), &copy) == 0;
-    if (isPutBack && !exists)
-        old = copy;
-    else if (isPutBack)
-        old.st_mode = copy.st_mode;
-    const bool isBeside = !m_path.empty();
-    if (isBeside && m_copy)
-        m_copy->CopyTo(m_path, modeBeside(exists || isPutBack), job);
-    if (isBeside && (exists || isPutBack)) {
-        Descriptor file(m_path, m_copy ? O_RDONLY : O_WRONLY);
-        takeRightsOf(m_target, old, file);
-        if (!file.IsOpen() || fdatasync(file) != 0)
-            FailToWrite(); // once renamed, nothing is left of the old file
-        file.Close();
-    }
-    const FileStamp written = StampOf(m_path); // it keeps that under its new name
-    if (exists && m_copy)
+    if (m_part.empty())
+        return {};
+    // A copy that is put back has the rights of the old file, which may be gone.
+    const std::string &old = m_copy && m_copy->IsSecured() ? m_copy->Path() : m_target;
+    std::error_code error;
+    const bool isReplacing = fs::exists(old, error);
+    if (m_copy)
+        m_copy->CopyTo(m_part, modeBeside(isReplacing), job);
+    if (isReplacing)
+        completeLike(old, m_part, m_copy ? O_RDONLY : O_WRONLY);
+    if (isReplacing && m_copy)
         m_copy->Secure(); // such shares delete the old file before they rename the new one
-    SpareNewerTarget();
-    job.PassLastTest();
-    if (!isBeside)
-        return m_copy->OverwriteTarget();
+    return StampOf(m_part);
+}
 
-    if (rename(m_path.c_str(), m_target.c_str()) == 0) {
-        m_path.clear();
-        return written;
+FileStamp ReplacementFile::ReplaceTarget(const FileStamp &part)
+{
+    std::error_code error;
+    const bool isReplacing = fs::exists(m_target, error);
+    if (rename(m_part.c_str(), m_target.c_str()) == 0) {
+        m_part.clear();
+        return part;
     }
     const int reason = errno;
     const FileStamp present = StampOf(m_target);
-    if (present.size >= 0 && present == written)
-        return written; // the server was gone before it could tell
-    if (exists)
-        SecureCopy(); // the old file may be lost
-    if (exists && present.size >= 0 && (reason == EPERM || reason == EACCES || reason == EBUSY)) {
-        SpareNewerTarget(); // others' files in a shared folder may be written, not replaced
-        return m_copy->OverwriteTarget();
-    }
+    const bool isThere = present.size >= 0;
+    if (isThere && present == part)
+        return part; // the server was gone before it could tell
+    if (isThere && (reason == EPERM || reason == EACCES || reason == EBUSY))
+        return OverwriteTarget();
+    if (isReplacing && !isThere)
+        KeepPart();
     errno = reason;
     FailToWrite();
 }
 
-void ReplacementFile::SecureCopy()
+// Others' files in a shared folder may be written, not replaced.
+FileStamp ReplacementFile::OverwriteTarget()
 {
-    if (!m_copy) {
-        m_copy.emplace(m_safetyFolder, m_target);
-        std::error_code error;
-        fs::copy_file(m_path, m_copy->Path(), fs::copy_options::overwrite_existing, error);
-        if (error)
-            throw ImageError(ImageStatusCode::CannotWrite, error.message());
-    }
-    m_copy->Secure();
+    CopyPart();
+    SpareNewerTarget(); // as copying took a while
+    return m_copy->OverwriteTarget();
+}
+
+void ReplacementFile::CopyPart()
+{
+    if (m_copy)
+        return;
+    m_copy.emplace(m_safetyFolder, m_target);
+    std::error_code error;
+    fs::copy_file(m_part, m_copy->Path(), fs::copy_options::overwrite_existing, error);
+    errno = error.value();
+    if (error)
+        FailToWrite();
+}
+
+// The old file is lost, and the new one is all that is left. When there is no room for a safety
+// copy, it stays in its folder, under a name that shows and that nobody cleans away.
+void ReplacementFile::KeepPart()
+{
+    const ImageStatus copying = RunImageJob(nullptr, [this](ImageJob &) {
+        CopyPart();
+        m_copy->Secure();
+    });
+    if (copying.IsOk())
+        return;
+    const fs::path target(m_target);
+    const std::string number = std::to_string(std::random_device()());
+    const std::string name = target.stem().string() + '-' + number + target.extension().string();
+    rename(m_part.c_str(), (target.parent_path() / name).c_str());
+    m_part.clear();
 }
 
 // To be called at the last moment: to render a picture and write it takes long.
 void ReplacementFile::SpareNewerTarget() const
 {
     const FileStamp present = StampOf(m_target);
-    if (!m_replacedStamp.empty() && present.size >= 0 &&
-        present != FileStamp::FromString(m_replacedStamp))
-        throw ImageError(ImageStatusCode::ChangedByOthers);
+    if (m_replacedStamp.empty() || present.size < 0 || present.StringRepr() == m_replacedStamp)
+        return;
+    if (present.content == 0)
+        FailToWrite(); // another computer has locked it, so nobody knows whether it was changed
+    throw ImageError(ImageStatusCode::ChangedByOthers);
 }
 
 } // namespace Juv

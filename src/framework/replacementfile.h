@@ -37,20 +37,23 @@ public:
     ReplacementFile &operator=(const ReplacementFile &) = delete;
 
     /// Where to write, from begin on. The file exists.
-    const std::string &Path() const { return m_copy ? m_copy->Path() : m_path; }
+    const std::string &Path() const { return m_copy ? m_copy->Path() : m_part; }
     /// Tells what was written, whoever changes it right after. A cancelled job ends it as long as
     /// the old file is whole, and that stays.
     FileStamp Commit(const ImageJob &job = {});
 
 private:
-    FileStamp ReplaceTarget(const ImageJob &job);
-    void SecureCopy();
+    FileStamp CompletePart(const ImageJob &job);
+    FileStamp ReplaceTarget(const FileStamp &part);
+    FileStamp OverwriteTarget();
+    void CopyPart();
+    void KeepPart();
     void SpareNewerTarget() const;
 
     const std::string m_safetyFolder;
     const std::string m_replacedStamp; // empty for any
     std::string m_target;
-    std::string m_path;               // beside the target
+    std::string m_part;               // beside the target
     std::optional<SafetyCopy> m_copy; // when none can be there, or only in one go
 };
 

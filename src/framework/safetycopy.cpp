@@ -2,6 +2,7 @@
 
 #include "descriptor.h"
 #include "imagejob.h"
+#include "streams.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -10,10 +11,8 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <optional>
 #include <thread>
-#include <utility>
 
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -37,14 +36,25 @@ off_t sizeOf(int file)
     return facts.st_size;
 }
 
-/// A full disk shows before anything is lost.
+/// A full disk shows before anything is lost. Some shares don't tell how much they can hold.
+void checkSpace(int file, off_t size)
+{
+    struct statvfs disk = {};
+    if (fstatvfs(file, &disk) != 0 || disk.f_blocks == 0 ||
+        off_t(disk.f_bavail * disk.f_frsize) + sizeOf(file) >= size)
+        return;
+    errno = ENOSPC;
+    FailToWrite();
+}
+
+/// Leaves the file as it is. Not all disks can do that.
 void reserveSpace(int file, off_t size)
 {
-    const off_t oldSize = sizeOf(file);
-    if (const int error = posix_fallocate(file, 0, size); error != 0) {
-        errno = ftruncate(file, oldSize) == 0 ? error : errno;
+    if (fallocate(file, FALLOC_FL_KEEP_SIZE, 0, size) == 0)
+        return;
+    if (errno != EOPNOTSUPP)
         FailToWrite();
-    }
+    checkSpace(file, size);
 }
 
 void copyAll(int from, int to, const ImageJob &job = {})
@@ -68,58 +78,11 @@ void awaitFile(const std::string &path)
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
 }
 
-/// For a file that has to become empty first. Some shares don't tell how much they can hold.
-void checkSpace(int file, off_t size)
+/// Brings to the disk which files a folder has, and under which names.
+void syncFolder(const fs::path &path)
 {
-    struct statvfs disk = {};
-    if (fstatvfs(file, &disk) != 0 || disk.f_blocks == 0 ||
-        off_t(disk.f_bavail * disk.f_frsize) + sizeOf(file) >= size)
-        return;
-    errno = ENOSPC;
-    FailToWrite();
-}
-
-/// Shares that the desktop opens take a file only from begin to end, and keep what it holds only
-/// for more to be added.
-FileStamp overwriteInOneGo(int from, const std::string &path, const fs::path &untouched)
-{
-    Descriptor old(path, O_WRONLY | O_APPEND);
-    if (!old.IsOpen())
-        FailToWrite();
-    checkSpace(old, sizeOf(from));
-    fs::remove(untouched);
-    if (ftruncate(old, 0) != 0)
-        FailToWrite();
-    old.Close();
-    Descriptor emptied(path, O_WRONLY | O_APPEND);
-    if (!emptied.IsOpen())
-        FailToWrite();
-    copyAll(from, emptied);
-    emptied.Close();
-    return StampOf(path);
-}
-
-/// Returns what was written into a file that exists.
-FileStamp overwrite(int from, const std::string &path, const fs::path &untouched)
-{
-    Descriptor to(path, O_RDWR); // reserving space also reads on some file systems
-    if (!to.IsOpen())
-        return overwriteInOneGo(from, path, untouched);
-    reserveSpace(to, sizeOf(from));
-    fs::remove(untouched);
-    copyAll(from, to);
-    const FileStamp written = StampOf(PathOf(to));
-    to.Close();
-    return written;
-}
-
-/// Whether a file is another one up to its own end.
-bool isBeginningOf(const fs::path &path, const fs::path &whole)
-{
-    std::ifstream a(path, std::ios::binary);
-    std::ifstream b(whole, std::ios::binary);
-    using Bytes = std::istreambuf_iterator<char>;
-    return a && b && std::mismatch(Bytes(a), Bytes(), Bytes(b), Bytes()).first == Bytes();
+    const Descriptor folder(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    fsync(folder);
 }
 
 /// The copy goes first: alone, what is left beside it means nothing.
@@ -139,6 +102,33 @@ std::optional<UnfinishedSave> saveIn(const fs::path &folder)
     if (error || !fs::is_regular_file(copy, error))
         return {};
     return UnfinishedSave{target.string(), copy.string()};
+}
+
+enum class TargetState { Whole, Unfinished, Unknown };
+
+/// Unknown while the disk is away, or another computer has locked the file.
+TargetState targetStateOf(const UnfinishedSave &save)
+{
+    using enum TargetState;
+    std::error_code error;
+    const File target = OpenForReading(save.target);
+    if (!target) {
+        const bool isMissing =
+            errno == ENOENT && fs::exists(fs::path(save.target).parent_path(), error);
+        return isMissing ? Unfinished : Unknown;
+    }
+    const File copy = OpenForReading(save.copy);
+    int there = 0;
+    int here = 0;
+    while (copy && there == here && there != EOF) {
+        there = getc_unlocked(target.get());
+        here = getc_unlocked(copy.get());
+    }
+    if (!copy || std::ferror(target.get()) || std::ferror(copy.get()))
+        return Unknown;
+    if (there == EOF) // shares of the desktop copy a file when they can't rename it
+        return here == EOF ? Whole : Unfinished;
+    return fs::exists(fs::path(save.copy).parent_path() / kUntouched, error) ? Whole : Unfinished;
 }
 
 /// False when another program has it. Otherwise it is ours, as long as the file stays open.
@@ -209,7 +199,8 @@ SafetyCopy::SafetyCopy(const UnfinishedSave &save)
 
 SafetyCopy::~SafetyCopy()
 {
-    if (!saveIn(m_folder))
+    const std::optional<UnfinishedSave> save = saveIn(m_folder);
+    if (!save || targetStateOf(*save) == TargetState::Whole)
         removeCopy(m_path);
 }
 
@@ -229,25 +220,64 @@ void SafetyCopy::Secure()
     if (m_secured)
         return;
     m_secured.emplace(m_path, O_RDWR);
-    if (!m_secured->IsOpen() || fdatasync(*m_secured) != 0)
+    TakeRightsOf(m_target, *m_secured); // for when that gets lost
+    struct stat facts = {};
+    if (fstat(*m_secured, &facts) != 0 || fchmod(*m_secured, facts.st_mode | 0600) != 0 ||
+        fsync(*m_secured) != 0)
         FailToWrite();
     lock(*m_secured);
-    struct stat old = {};
-    if (stat(m_target.c_str(), &old) == 0)
-        fchmod(*m_secured, old.st_mode | 0600); // for when that gets lost
-    Descriptor(fs::path(m_folder) / kUntouched, O_CREAT | O_WRONLY, 0600);
-    const fs::path target(m_target);
-    const fs::path whole = fs::path(m_folder) / target.filename();
-    if (symlink(m_target.c_str(), (fs::path(m_folder) / kTargetLink).c_str()) != 0 ||
+    const fs::path folder(m_folder);
+    const fs::path whole = folder / fs::path(m_target).filename();
+    if (!Descriptor(folder / kUntouched, O_CREAT | O_WRONLY, 0600).IsOpen() ||
+        symlink(m_target.c_str(), (folder / kTargetLink).c_str()) != 0 ||
         rename(m_path.c_str(), whole.c_str()) != 0)
         FailToWrite();
     m_path = whole;
+    syncFolder(folder);
+    syncFolder(folder.parent_path());
 }
 
 FileStamp SafetyCopy::OverwriteTarget()
 {
+    Descriptor target(m_target, O_RDWR);
+    if (!target.IsOpen())
+        return OverwriteInOneGo();
+    reserveSpace(target, sizeOf(Descriptor(m_path)));
+    BeginOverwriting();
+    copyAll(*m_secured, target);
+    const FileStamp written = StampOf(PathOf(target));
+    target.Close();
+    return written;
+}
+
+// Shares that the desktop opens take a file only from begin to end, and keep what it holds only for
+// more to be added.
+FileStamp SafetyCopy::OverwriteInOneGo()
+{
+    Descriptor old(m_target, O_WRONLY | O_APPEND);
+    if (!old.IsOpen())
+        FailToWrite();
+    checkSpace(old, sizeOf(Descriptor(m_path)));
+    BeginOverwriting();
+    if (ftruncate(old, 0) != 0)
+        FailToWrite();
+    old.Close();
+    Descriptor emptied(m_target, O_WRONLY | O_APPEND);
+    if (!emptied.IsOpen())
+        FailToWrite();
+    copyAll(*m_secured, emptied);
+    emptied.Close();
+    return StampOf(m_target);
+}
+
+// From now on the target may be half written. The disk has to know that first, or a power cut could
+// leave such a file that counts as whole.
+void SafetyCopy::BeginOverwriting()
+{
     Secure();
-    return overwrite(*m_secured, m_target, fs::path(m_folder) / kUntouched);
+    if (unlink((fs::path(m_folder) / kUntouched).c_str()) != 0 && errno != ENOENT)
+        FailToWrite();
+    syncFolder(m_folder);
 }
 
 std::vector<UnfinishedSave>
@@ -264,26 +294,20 @@ UnfinishedSaves(const std::string &folder,
             continue;
         }
         const Descriptor copy(save->copy, O_RDWR);
-        if (!lock(copy) || (isReachable && !isReachable(save->target)) ||
-            !fs::exists(fs::path(save->target).parent_path(), error)) // on a disk that is away
+        if (!lock(copy) || (isReachable && !isReachable(save->target)))
+            continue;
+        const TargetState state = targetStateOf(*save);
+        if (state == TargetState::Whole)
+            DropSave(*save);
+        if (state != TargetState::Unfinished)
             continue;
         save->found = StampOf(save->target);
-        // Shares of the desktop copy a file when they can't rename it.
-        const bool isWhole = isBeginningOf(save->target, save->copy)
-                                 ? save->found.size == int64_t(fs::file_size(save->copy, error))
-                                 : save->found.size >= 0 &&
-                                       fs::exists(entry.path() / kUntouched, error);
-        if (isWhole)
-            DropSave(*save);
-        else
+        const auto other = std::ranges::find(saves, save->target, &UnfinishedSave::target);
+        if (other == saves.end())
             saves.push_back(*save);
+        else if (fs::last_write_time(other->copy, error) < fs::last_write_time(save->copy, error))
+            *other = *save; // once that is put back, the older ones are dropped
     }
-    // Only the newest for each target: once that is whole again, the others are dropped.
-    std::ranges::sort(saves, {}, [](const UnfinishedSave &save) {
-        return std::pair(save.target, -StampOf(save.copy).modified);
-    });
-    const auto older = std::ranges::unique(saves, {}, &UnfinishedSave::target);
-    saves.erase(older.begin(), older.end());
     return saves;
 }
 
@@ -297,8 +321,10 @@ void DropSavesOf(const std::string &target, const std::string &folder)
     std::error_code error;
     for (const fs::directory_entry &entry : fs::directory_iterator(folder, error)) {
         const std::optional<UnfinishedSave> save = saveIn(entry.path());
-        if (save && save->target == target && lock(Descriptor(save->copy, O_RDWR)))
-            DropSave(*save);
+        if (!save || save->target != target || !lock(Descriptor(save->copy, O_RDWR)))
+            continue;
+        syncFolder(fs::path(target).parent_path()); // or a damaged file may return with the power
+        DropSave(*save);
     }
 }
 

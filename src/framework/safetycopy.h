@@ -26,8 +26,8 @@ struct UnfinishedSave
 };
 
 /// A picture for a file that isn't whole all the time while it is written. During that, the picture
-/// is also here. Once it is secured it stays, however the save or the program ends, until it is
-/// dropped: `UnfinishedSaves` finds out whether anybody needs it.
+/// is also here. Once it is secured it stays until the target is whole, however the save, the
+/// program or the computer ends.
 ///
 /// All that fails throws `ImageError`.
 class SafetyCopy
@@ -37,7 +37,7 @@ public:
     SafetyCopy(const std::string &folder, const std::string &targetPath);
     /// Takes over one that was left.
     explicit SafetyCopy(const UnfinishedSave &save);
-    /// Removes the copy, unless it was secured.
+    /// Removes the copy, unless it is secured and the target isn't whole.
     ~SafetyCopy();
     SafetyCopy(const SafetyCopy &) = delete;
     SafetyCopy &operator=(const SafetyCopy &) = delete;
@@ -46,12 +46,18 @@ public:
     const std::string &Path() const { return m_path; }
     /// Makes a file of it that is written in one go, unless the job is cancelled meanwhile.
     void CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const;
+    /// To be called before the target may get lost.
     void Secure();
     bool IsSecured() const { return m_secured.has_value(); }
-    /// Tells what the target is now.
+    /// Secures the copy first. Returns what the target is now.
     FileStamp OverwriteTarget();
+    /// Leaves the copy to `DropSavesOf`, as the target is whole.
+    void Release() { m_secured.reset(); }
 
 private:
+    FileStamp OverwriteInOneGo();
+    void BeginOverwriting();
+
     const std::string m_target;
     std::string m_folder; // of this copy alone
     std::string m_path;
@@ -64,8 +70,9 @@ std::string WriterMark();
 /// nobody has written to it for long.
 bool IsAbandoned(const std::string &path);
 
-/// Those whose targets are missing, or half overwritten. All others are dropped, but for those at
-/// which a program is still working, and whose targets can't be reached.
+/// Finds the pictures whose targets are missing or half written, the newest for each. Removes the
+/// copies of those that are whole. The others wait: a program is still at work, or the target can't
+/// be read now.
 std::vector<UnfinishedSave>
 UnfinishedSaves(const std::string &folder,
                 const std::function<bool(const std::string &target)> &isReachable = {});

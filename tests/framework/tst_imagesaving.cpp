@@ -1,3 +1,4 @@
+#include "framework/replacementfile.h"
 #include "support/ordinaryuser.h"
 #include "support/testsuite.h"
 #include "testpictures.h"
@@ -55,7 +56,8 @@ private slots:
     void whatWasWrittenIsTold();
     void changesWithTheirTimePutBack();
     void changesInPlaceWithTheirTimePutBack();
-    void unreadableFilesCountAsUnchanged();
+    void newTimesAreNoNewContent();
+    void lockedFilesAreNotReplaced();
     void linksStayLinks();
     void whatBelongsToTheFileStays();
     void otherFormatsAreRefused();
@@ -638,16 +640,38 @@ void TestImageSaving::changesInPlaceWithTheirTimePutBack()
     QVERIFY(changed.StringRepr() != before.StringRepr());
 }
 
-// As when another computer has locked it.
-void TestImageSaving::unreadableFilesCountAsUnchanged()
+void TestImageSaving::newTimesAreNoNewContent()
 {
-    TestPictures::write(file("a.jpg"), "before");
-    const FileStamp before = StampOf(file("a.jpg").toStdString());
-    QVERIFY(before != FileStamp() && before == FileStamp::FromString(before.StringRepr()));
-    QFile::setPermissions(m_folder->path(), QFile::Permissions(0x5555));
-    QFile::setPermissions(file("a.jpg"), {});
+    QVERIFY(save("a.jpg") && save("a.tif"));
+    const std::string jpeg = file("a.jpg").toStdString();
+    const std::string tiff = file("a.tif").toStdString();
+    const FileStamp savedJpeg = StampOf(jpeg);
+    const FileStamp savedTiff = StampOf(tiff);
+    for (const std::string &path : {jpeg, tiff})
+        std::filesystem::last_write_time(path, std::filesystem::file_time_type());
+    QVERIFY(!HasNewContent(jpeg, savedJpeg));
+    QVERIFY(HasNewContent(tiff, savedTiff)); // its middle may have changed
+
+    TestPictures::writeTags(file("a.jpg"), {{"Exif.Image.Artist", "Ana"}});
+    QVERIFY(HasNewContent(jpeg, savedJpeg));
+    QVERIFY(HasNewContent(jpeg, {}));
+    QFile::remove(file("a.jpg"));
+    QVERIFY(!HasNewContent(jpeg, savedJpeg));
+}
+
+// Nobody can read them, so nobody may say either that they were changed.
+void TestImageSaving::lockedFilesAreNotReplaced()
+{
+    QVERIFY(save("a.jpg"));
+    const std::string path = file("a.jpg").toStdString();
+    const FileStamp before = StampOf(path);
+    QFile::setPermissions(file("a.jpg"), QFile::Permissions(0x2222));
+    QFile::setPermissions(m_folder->path(), QFile::Permissions(0x7777));
     const OrdinaryUser user;
-    QVERIFY(before == StampOf(file("a.jpg").toStdString()));
+    QVERIFY(!HasNewContent(path, before));
+    ImageStatus status;
+    QVERIFY(!save("a.jpg", {{kImageSaveOptionReplacedStamp, before.StringRepr()}}, &status));
+    QCOMPARE(status.code, ImageStatusCode::CannotWrite);
 }
 
 void TestImageSaving::linksStayLinks()

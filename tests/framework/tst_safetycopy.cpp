@@ -14,6 +14,7 @@
 
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -24,6 +25,8 @@ class TestSafetyCopy : public QObject
     Q_OBJECT
 
 private slots:
+    void everyMomentToDie_data();
+    void everyMomentToDie();
     void killsLoseNothing();
     void killsLeaveNothingForLong();
     void damagedFilesAreMended_data();
@@ -31,10 +34,48 @@ private slots:
     void onlyTheNewestCopyIsOffered();
     void lostFilesLeaveTheCopy_data();
     void lostFilesLeaveTheCopy();
+    void lostFilesWhenTheOwnDiskIsFull();
     void serverGoesBeforeItCanTell();
     void cancelledSavesReplaceNothing();
     void privatePicturesStayPrivate();
 };
+
+/// How often the process may still change a file before it dies; below 0 for ever.
+static int s_changesLeft = -1;
+static bool s_isDeletedFirst = false; // what is to be replaced, as on some shares
+
+static long change(long call, auto... arguments)
+{
+    if (s_changesLeft >= 0 && s_changesLeft-- == 0)
+        _exit(1);
+    return syscall(call, arguments...);
+}
+
+// These take the places of the system's functions.
+extern "C" {
+ssize_t write(int file, const void *bytes, size_t count)
+{
+    return change(SYS_write, file, bytes, count);
+}
+int ftruncate(int file, off_t size) noexcept
+{
+    return change(SYS_ftruncate, file, size);
+}
+int fdatasync(int file)
+{
+    return change(SYS_fdatasync, file);
+}
+int fsync(int file)
+{
+    return change(SYS_fsync, file);
+}
+int rename(const char *from, const char *to) noexcept
+{
+    if (s_isDeletedFirst)
+        unlink(to);
+    return change(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0);
+}
+}
 
 namespace {
 
@@ -55,7 +96,8 @@ bool isOverwriting(const std::string &safetyFolder)
     std::error_code error;
     const std::filesystem::directory_iterator copies(safetyFolder, error);
     return std::any_of(begin(copies), end(copies), [](const auto &copy) {
-        return std::filesystem::is_symlink(copy.path() / "saved as");
+        return std::filesystem::is_symlink(copy.path() / "saved as") &&
+               !std::filesystem::exists(copy.path() / "untouched");
     });
 }
 
@@ -76,11 +118,69 @@ struct DeletingShare : Testable
 
 void allowFilesOf(rlim_t bytes)
 {
+    signal(SIGXFSZ, SIG_IGN);
     const rlimit limit{bytes, RLIM_INFINITY};
     setrlimit(RLIMIT_FSIZE, &limit);
 }
 
 } // namespace
+
+void TestSafetyCopy::everyMomentToDie_data()
+{
+    QTest::addColumn<int>("folderRights");
+    QTest::addColumn<int>("fileRights");
+    QTest::addColumn<bool>("isDeletedFirst");
+    QTest::newRow("renamed") << 0777 << 0666 << false;
+    QTest::newRow("renamed by a share that deletes the old file first") << 0777 << 0666 << true;
+    QTest::newRow("overwritten in place") << 0555 << 0666 << false;
+    QTest::newRow("overwritten in one go") << 0555 << 0222 << false;
+}
+
+void TestSafetyCopy::everyMomentToDie()
+{
+    QFETCH(int, folderRights);
+    QFETCH(int, fileRights);
+    QFETCH(bool, isDeletedFirst);
+    const QByteArray before(1'100'000, 'a'); // more than is written at a time
+    const QByteArray after(1'200'000, 'b');
+    for (int changes = 0, result = 1; result != 0; ++changes) {
+        const QTemporaryDir home;
+        const QTemporaryDir folder;
+        const QString picture = folder.filePath("a.jpg");
+        const std::string safety = home.filePath("safety").toStdString();
+        TestPictures::write(picture, before);
+        chmod(picture.toLocal8Bit(), fileRights);
+        chmod(folder.path().toLocal8Bit(), folderRights);
+        chmod(home.path().toLocal8Bit(), 0777);
+        if (const pid_t saver = fork(); saver == 0) {
+            const OrdinaryUser user;
+            allowFilesOf(isDeletedFirst ? 0 : RLIM_INFINITY); // such shares take them in one go
+            ReplacementFile file(picture.toStdString(), safety);
+            allowFilesOf(RLIM_INFINITY);
+            TestPictures::write(QString::fromStdString(file.Path()), after);
+            s_isDeletedFirst = isDeletedFirst;
+            s_changesLeft = changes;
+            file.Commit();
+            _exit(0);
+        } else {
+            waitpid(saver, &result, 0);
+        }
+        chmod(picture.toLocal8Bit(), 0666);
+        chmod(folder.path().toLocal8Bit(), 0777);
+        const QByteArray found = TestPictures::read(picture);
+        const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+        if (found == after)
+            QVERIFY(unfinished.empty());
+        else if (found != before)
+            QCOMPARE(unfinished.size(), 1);
+        for (const UnfinishedSave &save : unfinished) {
+            ReplacementFile(save).Commit();
+            QCOMPARE(TestPictures::read(picture), after);
+        }
+        QVERIFY(!QFile::exists(home.filePath("safety")) || QDir(home.filePath("safety")).isEmpty());
+        QVERIFY(result != 0 || found == after);
+    }
+}
 
 void TestSafetyCopy::killsLoseNothing()
 {
@@ -239,7 +339,6 @@ void TestSafetyCopy::lostFilesLeaveTheCopy()
         share.picture = picture.toStdString();
         share.isKilling = isKilled;
         Progress progress(&share);
-        signal(SIGXFSZ, SIG_IGN);
         allowFilesOf(takesChanges ? RLIM_INFINITY : 0);
         RunImageJob(nullptr, [&](ImageJob &) { save("new", &progress); });
         _exit(0);
@@ -254,6 +353,24 @@ void TestSafetyCopy::lostFilesLeaveTheCopy()
 
     save("newer", nullptr);
     QVERIFY(UnfinishedSaves(safety).empty());
+}
+
+// The new picture is all that is left then.
+void TestSafetyCopy::lostFilesWhenTheOwnDiskIsFull()
+{
+    const QTemporaryDir folder;
+    DeletingShare share;
+    share.picture = folder.filePath("a.jpg").toStdString();
+    TestPictures::write(folder.filePath("a.jpg"), "old");
+    {
+        ReplacementFile file(share.picture, "/dev/full");
+        TestPictures::write(QString::fromStdString(file.Path()), "new");
+        Progress progress(&share);
+        QVERIFY_EXCEPTION_THROWN(file.Commit(ImageJob(&progress)), ImageError);
+    }
+    const QStringList pictures = QDir(folder.path()).entryList({"a*.jpg"}, QDir::Files);
+    QCOMPARE(pictures.size(), 1);
+    QCOMPARE(TestPictures::read(folder.filePath(pictures.first())), "new");
 }
 
 void TestSafetyCopy::serverGoesBeforeItCanTell()
@@ -306,6 +423,21 @@ void TestSafetyCopy::privatePicturesStayPrivate()
     QCOMPARE(rightsOf(file.Path().c_str()), 0600);
     file.Commit();
     QCOMPARE(rightsOf(path), 0640);
+
+    // Also when the file was lost, and is put back.
+    if (getuid() == 0)
+        QCOMPARE(chown(path, 0, 1234), 0);
+    const uint group = QFileInfo(path).groupId();
+    const std::string safety = folder.filePath("safety").toStdString();
+    {
+        SafetyCopy copy(safety, path.toStdString());
+        copy.Secure();
+        QFile::remove(path);
+    }
+    for (const UnfinishedSave &save : UnfinishedSaves(safety))
+        ReplacementFile(save).Commit();
+    QCOMPARE(rightsOf(path), 0640);
+    QCOMPARE(QFileInfo(path).groupId(), group);
 }
 
 TEST_CLASS(TestSafetyCopy)
