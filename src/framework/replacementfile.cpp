@@ -2,6 +2,7 @@
 
 #include "descriptor.h"
 #include "imagejob.h"
+#include "leftovers.h"
 
 #include <cerrno>
 #include <filesystem>

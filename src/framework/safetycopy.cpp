@@ -2,15 +2,14 @@
 
 #include "descriptor.h"
 #include "imagejob.h"
+#include "leftovers.h"
 #include "streams.h"
 
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
-#include <csignal>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <optional>
 #include <thread>
 
@@ -132,50 +131,12 @@ TargetState targetStateOf(const UnfinishedSave &save)
 }
 
 /// False when another program has it. Otherwise it is ours, as long as the file stays open.
-bool lock(int file)
+bool tryLock(int file)
 {
     return flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-/// Where processes have their numbers: no other computer has the same mark, nor another container,
-/// nor this computer once it starts anew. Empty when nothing tells.
-const std::string &markOfSystem()
-{
-    static const std::string s_mark = [] {
-        std::string start;
-        std::ifstream("/proc/sys/kernel/random/boot_id") >> start;
-        struct stat numbers = {};
-        return !start.empty() && stat("/proc/self/ns/pid", &numbers) == 0
-                   ? start + '-' + std::to_string(numbers.st_ino) + '-'
-                   : std::string();
-    }();
-    return s_mark;
-}
-
-bool isWriterGone(const std::string &name)
-{
-    const size_t mark = markOfSystem().empty() ? std::string::npos : name.find(markOfSystem());
-    if (mark == std::string::npos)
-        return false;
-    const pid_t writer = std::atoi(name.c_str() + mark + markOfSystem().size());
-    return writer > 0 && kill(writer, 0) != 0 && errno == ESRCH;
-}
-
 } // namespace
-
-std::string WriterMark()
-{
-    return markOfSystem().empty() ? "" : markOfSystem() + std::to_string(getpid()) + '-';
-}
-
-bool IsAbandoned(const std::string &path)
-{
-    if (isWriterGone(fs::path(path).filename()))
-        return true;
-    std::error_code error;
-    const auto age = fs::file_time_type::clock::now() - fs::last_write_time(path, error);
-    return !error && age > std::chrono::hours(24);
-}
 
 SafetyCopy::SafetyCopy(const std::string &folder, const std::string &targetPath)
     : m_target(targetPath), m_folder(fs::path(folder) / (WriterMark() + "XXXXXX"))
@@ -193,7 +154,7 @@ SafetyCopy::SafetyCopy(const UnfinishedSave &save)
     : m_target(save.target), m_folder(fs::path(save.copy).parent_path()), m_path(save.copy)
 {
     m_secured.emplace(m_path, O_RDWR);
-    if (!m_secured->IsOpen() || !lock(*m_secured))
+    if (!m_secured->IsOpen() || !tryLock(*m_secured))
         FailToWrite();
 }
 
@@ -225,7 +186,7 @@ void SafetyCopy::Secure()
     if (fstat(*m_secured, &facts) != 0 || fchmod(*m_secured, facts.st_mode | 0600) != 0 ||
         fsync(*m_secured) != 0)
         FailToWrite();
-    lock(*m_secured);
+    tryLock(*m_secured);
     const fs::path folder(m_folder);
     const fs::path whole = folder / fs::path(m_target).filename();
     if (!Descriptor(folder / kUntouched, O_CREAT | O_WRONLY, 0600).IsOpen() ||
@@ -294,7 +255,7 @@ UnfinishedSaves(const std::string &folder,
             continue;
         }
         const Descriptor copy(save->copy, O_RDWR);
-        if (!lock(copy) || (isReachable && !isReachable(save->target)))
+        if (!tryLock(copy) || (isReachable && !isReachable(save->target)))
             continue;
         const TargetState state = targetStateOf(*save);
         if (state == TargetState::Whole)
@@ -321,7 +282,7 @@ void DropSavesOf(const std::string &target, const std::string &folder)
     std::error_code error;
     for (const fs::directory_entry &entry : fs::directory_iterator(folder, error)) {
         const std::optional<UnfinishedSave> save = saveIn(entry.path());
-        if (!save || save->target != target || !lock(Descriptor(save->copy, O_RDWR)))
+        if (!save || save->target != target || !tryLock(Descriptor(save->copy, O_RDWR)))
             continue;
         syncFolder(fs::path(target).parent_path()); // or a damaged file may return with the power
         DropSave(*save);

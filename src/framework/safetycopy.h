@@ -64,12 +64,6 @@ private:
     std::optional<Descriptor> m_secured; // locked, so that others see who is at work
 };
 
-/// Belongs into the name of a file or folder that only lasts as long as a save.
-std::string WriterMark();
-/// Whether a save left it behind when its program was killed: that is gone, as the mark tells, or
-/// nobody has written to it for long.
-bool IsAbandoned(const std::string &path);
-
 /// Finds the pictures whose targets are missing or half written, the newest for each. Removes the
 /// copies of those that are whole. The others wait: a program is still at work, or the target can't
 /// be read now.
