@@ -29,7 +29,7 @@ public:
     }
 };
 
-/// Photographers also write 13x18, as sizes of prints are called, or 5:7.
+/// Photographers also write 5:7, or 13x18, as sizes of prints are called.
 class RatioValidator : public QRegularExpressionValidator
 {
 public:

@@ -75,6 +75,7 @@ CAboutDlg::CAboutDlg(QWidget *parent, Qt::WindowFlags flags)
     m_ui->verticalLabel->setTopMargin(2);
     m_ui->lbVisitJuvPatentsPage->document()->setDocumentMargin(0);
     retranslate();
+    setCornerRadius(0);
     fixSize({540, 508});
     showLicenses();
 }

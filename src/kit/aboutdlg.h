@@ -27,7 +27,6 @@ public:
 
 protected:
     bool event(QEvent *event) override;
-    void resizeEvent(QResizeEvent *) override {} // its corners are square
 
 private:
     void retranslate();

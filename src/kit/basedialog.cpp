@@ -1,10 +1,12 @@
 #include "basedialog.h"
 
+#include "platform/windowmanager.h"
 #include "windowhelpers.h"
 
+#include <QBitmap>
 #include <QLayout>
 #include <QMouseEvent>
-#include <QPainterPath>
+#include <QPainter>
 
 #include <utility>
 
@@ -58,13 +60,23 @@ void CBaseDialog::mouseMoveEvent(QMouseEvent *event)
     QDialog::mouseMoveEvent(event);
 }
 
-// Without a compositor, the corners beside the panel would be black.
+// Beside round corners, X11 shows black unless it has a compositor. Under Wayland, a mask only lets
+// clicks through.
 void CBaseDialog::resizeEvent(QResizeEvent *event)
 {
     QDialog::resizeEvent(event);
-    QPainterPath panel;
-    panel.addRoundedRect(rect(), 7, 7); // it has 8, and a smooth edge
-    setMask(panel.toFillPolygon().toPolygon());
+    clearMask(); // it has the size from before
+    if (m_cornerRadius == 0 || hasX11Compositor())
+        return;
+    const int radius = m_cornerRadius + 1; // leaves out what the smooth edge covers only in part
+    QBitmap panel(size());
+    panel.clear();
+    QPainter painter(&panel);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(Qt::color1);
+    painter.drawRoundedRect(rect(), radius, radius);
+    painter.end();
+    setMask(panel);
 }
 
 // Placed before there is a window on the screen: its answer to a later move can come too late, and

@@ -20,6 +20,8 @@ public:
 protected:
     /// Only the top `height` pixels drag the dialog; 0 is all of it.
     void setHeaderHeight(int height) { m_headerHeight = height; }
+    /// That of the panel in the style sheet; 0 for square corners.
+    void setCornerRadius(int radius) { m_cornerRadius = radius; }
     /// Gives the dialog this size, a larger one when its texts need it, or a smaller one when the
     /// screen does.
     void fixSize(QSize size);
@@ -34,6 +36,7 @@ private:
     bool m_dragging = false;
     QPoint m_dragOffset;
     int m_headerHeight = 0;
+    int m_cornerRadius = 8;
 };
 
 } // namespace JUV_NAMESPACE

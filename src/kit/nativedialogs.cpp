@@ -65,13 +65,14 @@ struct Dismiss
     /// silent share. Then it stays, as does one that would overwrite what others remember.
     void operator()(QFileDialog *dialog) const
     {
-        if (hasNoMemories || isAnyShareSilent()) {
-            dialog->setParent(nullptr);
-            if (QWidget *const names = QApplication::activePopupWidget())
-                names->hide(); // proposed while one was typed
-        } else {
+        if (!hasNoMemories && !isAnyShareSilent()) {
             delete dialog;
+            return;
         }
+        dialog->setParent(nullptr);
+        // The names that it proposes would stay, too, and take the next click.
+        if (QWidget *names = QApplication::activePopupWidget())
+            names->hide();
     }
 
     bool hasNoMemories = false;
@@ -163,7 +164,7 @@ private:
     QString m_fileWithQuotes;
 };
 
-/// Shows the files of a folder, yet picks the folder itself.
+/// Shows the files of a folder, yet picks that folder or one in it.
 class FolderBrowser : public QFileDialog
 {
 public:
@@ -187,13 +188,14 @@ public:
         fileName->setFocusProxy(select);
     }
 
-    /// The one that is selected, else the one shown.
+    /// The selected one, else the one shown.
     QString folder() const
     {
-        const auto *files = findChild<QTreeView *>()->selectionModel();
-        const QModelIndex selected = files->selectedRows().value(0);
-        const QString path = selected.data(QFileSystemModel::FilePathRole).toString();
-        return isFolder(path) ? path : directory().absolutePath();
+        const auto *files = findChild<QFileSystemModel *>();
+        const QModelIndexList rows = findChild<QTreeView *>()->selectionModel()->selectedRows();
+        if (!rows.isEmpty() && files->isDir(rows.first()))
+            return files->filePath(rows.first());
+        return directory().absolutePath();
     }
 
 protected:

@@ -29,7 +29,8 @@ public:
     /// That question alone, for a file that has come since.
     static bool mayReplace(QWidget *parent, const QString &path);
     QString getExistingDirectory(QWidget *parent, const QString &caption, const QString &folder);
-    /// Picks the folder now shown, while the pictures in it that match "*.jpg *.tif" can be seen.
+    /// Picks the selected folder, else the one now shown, while the pictures in it that match
+    /// "*.jpg *.tif" can be seen.
     QString getFileBrowserDirectory(QWidget *parent, const QString &caption, const QString &folder,
                                     const QString &patterns);
 

@@ -56,3 +56,15 @@ void preferDarkTitleBar(WId window)
                         sizeof kVariant - 1, kVariant);
     xcb_flush(connection);
 }
+
+bool hasX11Compositor()
+{
+    xcb_connection_t *connection = x11Connection();
+    if (!connection)
+        return false;
+    const auto cookie = xcb_get_selection_owner(connection, atom(connection, "_NET_WM_CM_S0"));
+    auto *reply = xcb_get_selection_owner_reply(connection, cookie, nullptr);
+    const bool isOwned = reply && reply->owner != XCB_WINDOW_NONE;
+    std::free(reply);
+    return isOwned;
+}

@@ -9,3 +9,5 @@ class QWindow;
 void bringToFront(QWindow &window);
 /// Asks the desktop for a dark title bar; does nothing where there is no way to ask.
 void preferDarkTitleBar(WId window);
+/// Whether something blends the windows of the X server with what is below them.
+bool hasX11Compositor();

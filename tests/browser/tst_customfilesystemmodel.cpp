@@ -1,5 +1,6 @@
 #include "browser/folders/customfilesystemmodel.h"
 #include "support/testsuite.h"
+#include "utils/languagemanager.h"
 
 #include <QAbstractItemModelTester>
 #include <QDir>
@@ -17,6 +18,7 @@ private slots:
     void init();
     void cleanup();
     void volumesAreTheFirstLevel();
+    void nameOfTheRootFollowsTheLanguage();
     void foldersAreListedOneLevelAhead();
     void order();
     void followsTheDisk();
@@ -83,6 +85,19 @@ void TestCustomFileSystemModel::volumesAreTheFirstLevel()
     m_model->updateVolumes({"/"});
     QCOMPARE(m_model->rowCount(), 1);
     QTRY_COMPARE(names(), QStringList({"disk", "other"}));
+}
+
+void TestCustomFileSystemModel::nameOfTheRootFollowsTheLanguage()
+{
+    auto &languages = JUV_NAMESPACE::CLanguageManager::instance();
+    languages.loadLanguageForApp();
+    const int english = languages.currentLanguageIndex();
+    const QModelIndex root = m_model->findIndex("/");
+    QCOMPARE(root.data().toString(), "File system"); // its label, if it has one, isn't known yet
+    QVERIFY(languages.changeLanguage(languages.getLanguageIndexFromID(1031)));
+    const QString german = root.data().toString();
+    languages.changeLanguage(english);
+    QCOMPARE(german, "Dateisystem");
 }
 
 void TestCustomFileSystemModel::foldersAreListedOneLevelAhead()

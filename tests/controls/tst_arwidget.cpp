@@ -101,9 +101,9 @@ void TestARWidget::aTypedRatioIsChosenAndKept()
 
 void TestARWidget::sizesOfPrintsAreRatios()
 {
-    for (const QString size : {"13x18", "24X30", "10×15", "16:10"}) {
+    for (const QString size : {"13x18", "24X30", "10×15", "16:10", "16 : 10"}) {
         m_widget->selectEntry(addCustomRow(), true);
-        m_edit->insert(size);
+        QTest::keyClicks(m_edit, size);
         const QString typed = m_edit->text();
         QCOMPARE(typed, size.left(2) + '/' + size.right(2));
         QTest::keyClick(m_edit, Qt::Key_Return);

@@ -27,6 +27,7 @@ public:
         layout->addWidget(content);
     }
     using CBaseDialog::fixSize;
+    using CBaseDialog::setCornerRadius;
     using CBaseDialog::setHeaderHeight;
 
     QRect firstPlace; // when it comes on the screen
@@ -56,6 +57,7 @@ class TestBaseDialog : public QObject
 private slots:
     void centresOnItsParentOnce();
     void staysOnTheScreen();
+    void showsNothingBesideItsCorners();
     void isDraggedByItsHeader_data();
     void isDraggedByItsHeader();
     void frameCanNotCloseAWindowMeanwhile();
@@ -92,6 +94,21 @@ void TestBaseDialog::staysOnTheScreen()
     dialog.fixSize(screen.size() * 2);
     dialog.show();
     QVERIFY(screen.contains(dialog.geometry()));
+}
+
+void TestBaseDialog::showsNothingBesideItsCorners()
+{
+    Dialog dialog;
+    dialog.show();
+    dialog.fixSize({300, 200});
+    const QRegion beside = QRegion(dialog.rect()) - dialog.mask();
+    QCOMPARE(beside.boundingRect(), dialog.rect());
+    QVERIFY(!beside.intersects(dialog.rect().adjusted(9, 0, -9, 0)));
+    QVERIFY(!beside.intersects(dialog.rect().adjusted(0, 9, 0, -9)));
+
+    dialog.setCornerRadius(0);
+    dialog.fixSize({300, 250});
+    QVERIFY(dialog.mask().isEmpty());
 }
 
 void TestBaseDialog::isDraggedByItsHeader_data()

@@ -97,7 +97,7 @@ QVariant CustomFileSystemModel::data(const QModelIndex &index, int role) const
     switch (role) {
     case Qt::DisplayRole:
     case Qt::EditRole:
-        return node->label.isEmpty() ? folderName(node->name) : node->label;
+        return node->displayName();
     case Qt::DecorationRole:
         if (node->parent != m_root.get())
             return m_icons.icon(QFileIconProvider::Folder);

@@ -2,7 +2,6 @@
 
 #include "platform/volumes.h"
 
-#include <QCoreApplication>
 #include <QDirIterator>
 #include <QStorageInfo>
 
@@ -24,11 +23,4 @@ FolderListing listFolders(const QString &path)
 VolumeInfo volumeInfo(const QString &path)
 {
     return {QStorageInfo(path).name(), isRemoteVolume(path)};
-}
-
-QString folderName(const QString &path)
-{
-    const QString name = path.section('/', -1, -1, QString::SectionSkipEmpty);
-    return name.isEmpty() ? QCoreApplication::translate("CustomFileSystemModel", "File system")
-                          : name;
 }

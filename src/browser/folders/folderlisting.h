@@ -24,5 +24,3 @@ struct VolumeInfo
     bool isRemote = false;
 };
 VolumeInfo volumeInfo(const QString &path);
-/// What a folder is called, and a volume without a label.
-QString folderName(const QString &path);

@@ -1,10 +1,22 @@
 #include "foldernode.h"
 
+#include <QCoreApplication>
+
 #include <algorithm>
 
 QString FolderNode::path() const
 {
     return parent ? parent->path() + name : name;
+}
+
+QString FolderNode::displayName() const
+{
+    if (!label.isEmpty())
+        return label;
+    const QString folder = name.section('/', -1, -1, QString::SectionSkipEmpty);
+    // Asked for anew, as the language may change.
+    return folder.isEmpty() ? QCoreApplication::translate("CustomFileSystemModel", "File system")
+                            : folder;
 }
 
 int FolderNode::row() const

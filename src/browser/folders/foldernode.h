@@ -25,6 +25,8 @@ struct FolderNode
     bool hasChanged = false; ///< since the listing began
 
     QString path() const;
+    /// What the user reads: a volume's label, else the last part of the path.
+    QString displayName() const;
     int row() const;
     /// Null when there is none of that name.
     Ptr child(const QString &childName) const;
