@@ -4,18 +4,11 @@
 
 #include <filesystem>
 
-/// A share that keeps silent lets nobody close a file, either.
-static std::shared_ptr<const Juv::Descriptor> openedFile(const QString &path)
-{
-    return {new Juv::Descriptor(path.toStdString()), [](const Juv::Descriptor *file) {
-                backgroundThreads()->start([file] { delete file; });
-            }};
-}
-
 PendingFile::PendingFile(const ApplicationCommand::CFileProcessCommand &command)
     : m_command(command)
 {
-    const std::shared_ptr<const Juv::Descriptor> input = openedFile(command.inputFileName);
+    const std::shared_ptr<const Juv::Descriptor> input(
+        new Juv::Descriptor(command.inputFileName.toStdString()), deleteInBackground);
     if (!m_command.replaced)
         setOutput(m_command.outputFileName);
     if (!input->IsOpen())

@@ -25,9 +25,11 @@
 #include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
+#include <QScopedValueRollback>
 #include <QStandardPaths>
 
 #include <algorithm>
+#include <deque>
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
@@ -72,6 +74,69 @@ QDeadlineTimer patienceFor(const QString &path)
                                    : QDeadlineTimer(kPatience);
 }
 
+/// How the engine's writing of a file ends, which may be long after `Unanswered`.
+class Outcome
+{
+public:
+    Outcome(const IProcessEngine &engine, const QString &path) : m_path(path)
+    {
+        QObject::connect(&engine, &IProcessEngine::fileWritten, &m_context,
+                         [this](const QString &file) {
+                             if (file == m_path)
+                                 m_isWritten = true;
+                         });
+        QObject::connect(&engine, &IProcessEngine::fileNotSaved, &m_context,
+                         [this](const QString &file, Juv::ImageStatusCode reason) {
+                             if (file == m_path && reason != Juv::ImageStatusCode::Unanswered)
+                                 m_isWritten = false;
+                         });
+    }
+
+    const QString &path() const { return m_path; }
+    bool isKnown() const { return m_isWritten.has_value(); }
+    bool isWritten() const { return m_isWritten.value_or(false); }
+
+private:
+    const QString m_path;
+    std::optional<bool> m_isWritten;
+    const QObject m_context;
+};
+
+/// The opened file before it is overwritten.
+struct Overwritten
+{
+    Juv::FileStamp file;
+    QString loss; // what the user should know; mostly nothing
+};
+
+/// Reads up to all of the file.
+Overwritten readOverwritten(const QString &path, const Juv::FileStamp &known, bool hasFilm)
+{
+    Processing::awaitWriting(path); // which may go on after `Unanswered`
+    const std::string file = path.toStdString();
+    const Juv::FileStamp present = Juv::StampOf(file);
+    if (present.size < 0)
+        return {};
+    const QString name = QFileInfo(path).fileName();
+    QStringList losses;
+    if (present != Processing::replaceableFile(path, path, known))
+        losses << PictureSaving::tr("Another program has changed “%1” since you opened it. Those "
+                                    "changes would be lost.")
+                      .arg(name);
+    if (hasFilm || Juv::HasOtherTiffPictures(file))
+        losses << PictureSaving::tr("“%1” holds more than the picture that you see: other pages, "
+                                    "layers or a film. They would be lost.")
+                      .arg(name);
+    if (Juv::HasPrintingColors(file))
+        losses << PictureSaving::tr("“%1” has printing colors (CMYK). They would become screen "
+                                    "colors (RGB).")
+                      .arg(name);
+    if (Juv::HasTransparency(file))
+        losses
+            << PictureSaving::tr("“%1” has transparent parts. They would become opaque.").arg(name);
+    return {present, losses.join('\n')};
+}
+
 QString folderToSaveIn(const QString &openedFile)
 {
     const QStringList candidates{
@@ -96,10 +161,11 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, const Open
       m_host(host)
 {
     connect(&m_engine, &IProcessEngine::fileWritten, this,
-            [this](const QString &path) { m_result = {path}; });
+            [this](const QString &path) { m_beingSaved.removeOne(path); });
     connect(&m_engine, &IProcessEngine::fileNotSaved, this,
             [this](const QString &path, Juv::ImageStatusCode reason) {
-                m_result = {path, reason};
+                m_beingSaved.removeOne(path);
+                m_failure = {path, reason};
             });
     connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
             &PictureSaving::onFileSaveCompleted);
@@ -116,41 +182,30 @@ PictureSaving::~PictureSaving()
 
 void PictureSaving::onFileSaveCompleted(bool success)
 {
-    const Result result = std::exchange(m_result, {});
-    m_beingSaved.removeOne(result.path);
     onSaved(success);
     if (!success) {
         emit pictureNotSaved();
-        if (result.failure == Juv::ImageStatusCode::ChangedByOthers)
-            saveAfterOthers(result.path);
-        else if (result.failure == Juv::ImageStatusCode::Unanswered)
-            tellSilence(result.path);
-        else
-            tellFailure(result.failure);
+        onNotSaved(std::exchange(m_failure, {}));
     }
     offerUnfinishedSaves();
 }
 
 bool PictureSaving::waitForPicture()
 {
-    bool failed = false;
-    const QObject wait;
-    connect(this, &PictureSaving::pictureNotSaved, &wait, [&] { failed = true; });
-    while (isSavingPicture()) {
-        const QString path = m_beingSaved.first();
-        if (!waitFor(path, [&] { return !m_beingSaved.contains(path); }))
-            return false;
-    }
-    return !failed;
+    std::deque<Outcome> outcomes;
+    for (const QString &path : std::as_const(m_beingSaved))
+        outcomes.emplace_back(m_engine, path);
+    return std::ranges::all_of(outcomes, [this](const Outcome &outcome) {
+        return waitFor(outcome.path(), [&] { return outcome.isKnown(); }) && outcome.isWritten();
+    });
 }
 
-bool PictureSaving::waitFor(const QString &path, const ICustomWaitPredicate &isDone) const
+bool PictureSaving::waitFor(const QString &path, const ICustomWaitPredicate &isDone)
 {
+    const QScopedValueRollback unsaved(m_unsaved, path);
     const QDeadlineTimer patience = patienceFor(path);
     saver().wait([&] { return isDone() || patience.hasExpired(); });
-    if (isDone())
-        return true;
-    return CMessageBox::waitMessage(&m_window, waitingText(path), isDone);
+    return isDone() || CMessageBox::waitMessage(&m_window, waitingText(path), isDone);
 }
 
 void PictureSaving::onSaved(bool success)
@@ -158,6 +213,16 @@ void PictureSaving::onSaved(bool success)
     m_lastSaveSucceeded = success;
     m_imageSaved = m_imageSaved || success;
     emit resultsChanged();
+}
+
+void PictureSaving::onNotSaved(const Failure &failure)
+{
+    if (failure.reason == Juv::ImageStatusCode::ChangedByOthers)
+        saveAfterOthers(failure.path);
+    else if (failure.reason == Juv::ImageStatusCode::Unanswered)
+        tellSilence(failure.path);
+    else
+        tellFailure(failure.reason);
 }
 
 void PictureSaving::saveAfterOthers(const QString &path)
@@ -178,12 +243,13 @@ void PictureSaving::tellFailure(Juv::ImageStatusCode reason) const
                                              : tr("The picture could not be saved."));
 }
 
-void PictureSaving::tellSilence(const QString &path) const
+void PictureSaving::tellSilence(const QString &path)
 {
-    bool isAnswered = false;
-    const QObject wait;
-    connect(&m_engine, &IProcessEngine::fileSaveCompleted, &wait, [&] { isAnswered = true; });
-    CMessageBox::waitMessage(&m_window, waitingText(path), [&] { return isAnswered; });
+    if (!m_unsaved.isEmpty() && shareOf(m_unsaved) == shareOf(path))
+        return; // they know
+    const Outcome outcome(m_engine, path);
+    const QScopedValueRollback unsaved(m_unsaved, path);
+    CMessageBox::waitMessage(&m_window, waitingText(path), [&] { return outcome.isKnown(); });
 }
 
 bool PictureSaving::isActive() const
@@ -221,15 +287,16 @@ void PictureSaving::cancel()
     saver().cancelPendingTasks();
 }
 
-bool PictureSaving::askToQuitWithoutSaving() const
+bool PictureSaving::askToQuitWithoutSaving()
 {
     return askToQuit({}, saver().pendingFilesCount() + failedFiles().size(),
                      [this] { return !hasUnsavedFiles(); });
 }
 
 bool PictureSaving::askToQuit(const QStringList &names, qsizetype count,
-                              const ICustomWaitPredicate &isSaved) const
+                              const ICustomWaitPredicate &isSaved)
 {
+    const QScopedValueRollback unsaved(m_unsaved, m_beingSaved.value(0));
     QStringList text{count < 2 ? tr("Your image is not saved yet.")
                                : tr("Some of your images are not saved yet.")};
     text << names << tr("Do you want to quit anyway?");
@@ -273,21 +340,21 @@ void PictureSaving::offerUnfinishedSaves()
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
                                  .arg(QString::fromStdString(save.target));
-        switch (CMessageBox::putBackMessage(&m_window,
-                                            text + '\n' + QString::fromStdString(save.copy))) {
-        case QMessageBox::Yes:
-            if (const auto status = readFrom(QString::fromStdString(save.target),
-                                             [save] { return Processing::finishSave(save); });
-                status && !status->IsOk())
-                tellFailure(status->code);
-            break;
-        case QMessageBox::Discard:
+        const int answer =
+            CMessageBox::putBackMessage(&m_window, text + '\n' + QString::fromStdString(save.copy));
+        if (answer == QMessageBox::Yes)
+            putBack(save);
+        else if (answer == QMessageBox::Discard)
             Juv::DropSave(save);
-            break;
-        default:
-            break;
-        }
     }
+}
+
+void PictureSaving::putBack(const Juv::UnfinishedSave &save)
+{
+    const auto status = readFrom(QString::fromStdString(save.target),
+                                 [save] { return Processing::finishSave(save); });
+    if (status && !status->IsOk())
+        tellFailure(status->code);
 }
 
 // ---- Saving
@@ -336,7 +403,7 @@ bool PictureSaving::saveToHost()
     if (m_imageSaved)
         m_engine.setCurrentDictionaryAsSaveDictionary();
     else
-        tellFailure(std::exchange(m_result, {}).failure);
+        tellFailure(std::exchange(m_failure, {}).reason);
     emit resultsChanged();
     return m_imageSaved;
 }
@@ -363,26 +430,22 @@ bool PictureSaving::replaceOpenedFile(bool mayAsk)
     if (!waitForPicture()) // or the earlier save would look like a change by others
         return false;
     const CJuvImageWrapperPtr picture = m_engine.image();
-    const bool isSaved = m_file.stamp() != picture->fileStamp(); // without the film
+    const bool wasSaved = m_file.stamp() != picture->fileStamp(); // without the film
     const auto read = [path = m_file.path(), known = m_file.stamp(),
-                       hasFilm = !isSaved && picture->image()->HasFilm()] {
+                       hasFilm = !wasSaved && picture->image()->HasFilm()] {
         return readOverwritten(path, known, hasFilm);
     };
     const auto found = readFrom(m_file.path(), read);
     if (!found)
         return false;
-    const int answer = !mayAsk || found->loss.isEmpty()
-                           ? QMessageBox::Yes
-                           : CMessageBox::overwriteMessage(&m_window, found->loss, m_isStandalone);
-    if (answer != QMessageBox::Yes)
-        return answer == QMessageBox::Save && saveAs();
+    if (mayAsk && !found->loss.isEmpty()) {
+        const int answer = CMessageBox::overwriteMessage(&m_window, found->loss, m_isStandalone);
+        if (answer != QMessageBox::Yes)
+            return answer == QMessageBox::Save && saveAs();
+    }
     const auto options = askForOptions(m_file.path());
-    const QString path = m_file.path(); // it may have moved meanwhile
-    const auto readKnown = [file = path.toStdString(), known = found->file] {
-        return Juv::HasNewContent(file, known) ? known : Juv::StampOf(file);
-    };
-    const auto known = options ? readFrom(path, readKnown) : std::nullopt;
-    return known && startSaving(path, *options, mayAsk ? known : std::nullopt);
+    const auto replaced = mayAsk ? std::optional(found->file) : std::nullopt;
+    return options && startSaving(m_file.path(), *options, replaced); // it may have moved meanwhile
 }
 
 bool PictureSaving::saveCopy(const QString &path)
@@ -401,19 +464,22 @@ bool PictureSaving::saveCopy(const QString &path)
 bool PictureSaving::startSaving(const QString &path, const FormatOptions &options,
                                 const std::optional<Juv::FileStamp> &replaced)
 {
+    const Outcome outcome(m_engine, path);
     m_beingSaved.append(path);
-    m_result = {path}; // the engine tells none when it leaves the file to the saver
+    // What the engine leaves to the saver it completes at once.
+    const auto handedOver = connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
+                                    [&] { m_beingSaved.removeOne(path); });
     m_engine.saveOpenedFile(path, options.jpegQuality, options.tiffCompress, options.tiffTo8Bits,
                             m_isStandalone ? &saver() : nullptr, replaced);
+    disconnect(handedOver);
     emit resultsChanged();
-    if (m_isStandalone)
-        return true;
-    return waitFor(path, [this] { return !isActive(); }) && m_lastSaveSucceeded;
+    return m_isStandalone ||
+           (waitFor(path, [&] { return outcome.isKnown(); }) && outcome.isWritten());
 }
 
 template <typename Read>
 std::optional<std::invoke_result_t<Read>> PictureSaving::readFrom(const QString &path,
-                                                                  const Read &read) const
+                                                                  const Read &read)
 {
     const auto readWhenAnswered = [path, read] {
         awaitShare(path);
@@ -423,32 +489,6 @@ std::optional<std::invoke_result_t<Read>> PictureSaving::readFrom(const QString 
     QObject owner;
     runInBackground(&owner, readWhenAnswered, [&](const auto &found) { result = found; });
     return waitFor(path, [&] { return result.has_value(); }) ? result : std::nullopt;
-}
-
-PictureSaving::Overwritten PictureSaving::readOverwritten(const QString &path,
-                                                          const Juv::FileStamp &known, bool hasFilm)
-{
-    Processing::awaitWriting(path); // which may go on after `Unanswered`
-    const std::string file = path.toStdString();
-    const Juv::FileStamp present = Juv::StampOf(file);
-    if (present.size < 0)
-        return {};
-    const QString name = QFileInfo(path).fileName();
-    QStringList losses;
-    if (Juv::HasNewContent(file, Processing::replaceableFile(path, path, known)))
-        losses << tr("Another program has changed “%1” since you opened it. Those changes would be "
-                     "lost.")
-                      .arg(name);
-    if (hasFilm || Juv::HasOtherTiffPictures(file))
-        losses << tr("“%1” holds more than the picture that you see: other pages, layers or a "
-                     "film. They would be lost.")
-                      .arg(name);
-    if (Juv::HasPrintingColors(file))
-        losses << tr("“%1” has printing colors (CMYK). They would become screen colors (RGB).")
-                      .arg(name);
-    if (Juv::HasTransparency(file))
-        losses << tr("“%1” has transparent parts. They would become opaque.").arg(name);
-    return {present, losses.join('\n')};
 }
 
 std::optional<PictureSaving::FormatOptions> PictureSaving::askForOptions(const QString &path) const

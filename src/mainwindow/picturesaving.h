@@ -14,6 +14,10 @@ class IProcessEngine;
 class OpenedFile;
 class QWidget;
 
+namespace Juv {
+struct UnfinishedSave;
+}
+
 namespace JUV_NAMESPACE {
 class PhotoshopDataStructure;
 }
@@ -35,7 +39,7 @@ public:
     /// Gives up what waits to be saved.
     void cancel();
     /// Asks whether to quit all the same.
-    bool askToQuitWithoutSaving() const;
+    bool askToQuitWithoutSaving();
 
     /// Waits for all files. When some are not saved, or the user doesn't want to wait any longer,
     /// asks whether to quit all the same. False when the window has to stay open.
@@ -71,13 +75,12 @@ private:
         bool tiffCompress = false;
         bool tiffTo8Bits = false;
     };
-    struct Result
+    struct Failure
     {
         QString path;
-        Juv::ImageStatusCode failure{};
+        Juv::ImageStatusCode reason{};
     };
-    /// None when the user gave up.
-    std::optional<FormatOptions> askForOptions(const QString &path) const;
+
     /// Hands the corrected pixels back. True also when the host is gone and the user gives up the
     /// changes.
     bool saveToHost();
@@ -85,39 +88,37 @@ private:
     bool saveToFile(const QString &path, bool mayAsk = true);
     bool replaceOpenedFile(bool mayAsk);
     bool saveCopy(const QString &path);
-    /// Replaces only the file of that stamp, or any when there is none.
+    /// Replaces only the file of that stamp, or any when there is none. For a host it also waits
+    /// until the file is written.
     bool startSaving(const QString &path, const FormatOptions &options,
                      const std::optional<Juv::FileStamp> &replaced);
-    /// The opened file before it is overwritten.
-    struct Overwritten
-    {
-        Juv::FileStamp file;
-        QString loss; // what the user should know; mostly nothing
-    };
+    /// None when the user gives up.
+    std::optional<FormatOptions> askForOptions(const QString &path) const;
+
     /// Waits until the predicate holds. When the share on which the path lies takes long for it,
     /// the user is told, and may give up; then it is false.
-    bool waitFor(const QString &path, const ICustomWaitPredicate &isDone) const;
-    /// What the function finds in the background, for which a share may take long. None when the
+    bool waitFor(const QString &path, const ICustomWaitPredicate &isDone);
+    /// What the function returns in the background, as a share may take long for it. None when the
     /// user gives up.
     template <typename Read>
-    std::optional<std::invoke_result_t<Read>> readFrom(const QString &path, const Read &read) const;
-    /// Reads up to all of the file.
-    static Overwritten readOverwritten(const QString &path, const Juv::FileStamp &known,
-                                       bool hasFilm);
+    std::optional<std::invoke_result_t<Read>> readFrom(const QString &path, const Read &read);
+
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
+    void onNotSaved(const Failure &failure);
+    void tellFailure(Juv::ImageStatusCode reason) const;
     /// Asks what is to become of a file that somebody else has written meanwhile.
     void saveAfterOthers(const QString &path);
-    void tellFailure(Juv::ImageStatusCode reason) const;
     /// As long as nobody knows whether the file was written, or until the user closes the box.
-    void tellSilence(const QString &path) const;
+    void tellSilence(const QString &path);
+    void putBack(const Juv::UnfinishedSave &save);
+
     /// Whether files are being saved.
     bool isActive() const;
     bool isWriting(const QString &path) const;
     QStringList failedFiles() const;
     /// The question goes by itself once the predicate holds.
-    bool askToQuit(const QStringList &names, qsizetype count,
-                   const ICustomWaitPredicate &isSaved) const;
+    bool askToQuit(const QStringList &names, qsizetype count, const ICustomWaitPredicate &isSaved);
 
     QWidget &m_window;
     IProcessEngine &m_engine;
@@ -125,7 +126,8 @@ private:
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
     QStringList m_beingSaved; // by the program itself
-    Result m_result;          // of one of them, told just before its end
+    QString m_unsaved;        // the file of which a box says so, or will in a moment
+    Failure m_failure;        // of the save that ends next
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
 };

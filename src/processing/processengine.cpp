@@ -28,7 +28,7 @@ bool isFree(const QString &path, const IBackgroundSaver &saver)
 
 } // namespace
 
-CProcessEngine::CProcessEngine()
+CProcessEngine::CProcessEngine(std::chrono::milliseconds patience) : m_saving(m_mailbox, patience)
 {
     connect(&m_reprocessTimer, &QTimer::timeout, this, [this] { processLoResResultImage(true); });
 }
@@ -375,9 +375,9 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
     m_saving.saveToFile(
         saveOrder(), options,
         [this, path = options.path, done = std::move(done), saved,
-         picture = image()](const SaveResult &result) {
-            if (picture != image())
-                return; // the user has gone on after `Unanswered`
+         picture = image()](const SaveResult &result, bool isLate) {
+            if (isLate && picture != image())
+                return; // the user has gone on meanwhile
             const bool success = result.status.IsOk();
             if (!m_saving.isActive())
                 m_corrections.beingSaved.reset();

@@ -6,6 +6,7 @@
 #include "saving.h"
 #include "utils/singleshottimer.h"
 
+#include <chrono>
 #include <memory>
 
 namespace ApplicationCommand {
@@ -27,7 +28,8 @@ class CProcessEngine : public CBaseProcessEngine
     Q_OBJECT
 
 public:
-    CProcessEngine();
+    /// A save has failed when its share keeps silent for longer than the patience.
+    explicit CProcessEngine(std::chrono::milliseconds patience = std::chrono::seconds(30));
     ~CProcessEngine() override;
 
     void resetBeforeOpen() override;
@@ -107,6 +109,6 @@ private:
 
     // In this order: pictures and files go first, and those who work on them, then their mailbox.
     Processing::Mailbox m_mailbox;
-    Processing::Saving m_saving{m_mailbox};
+    Processing::Saving m_saving;
     std::unique_ptr<Processing::OpenedPicture> m_picture;
 };

@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <condition_variable>
 #include <mutex>
 
 using namespace JUV_NAMESPACE;
@@ -43,7 +44,7 @@ public:
         if (!m_isGiven.exchange(true))
             tell(given);
     }
-    /// What holds until the answer is given.
+    /// What holds until then.
     void tell(const Result &given)
     {
         m_mailbox.post([done = m_done, given] { done(given); });
@@ -93,7 +94,8 @@ struct WrittenFiles
         QString picture;
         Juv::FileStamp stamp;
     };
-    std::mutex mutex;            // guards what follows
+    std::mutex mutex; // guards what follows
+    std::condition_variable closed;
     QHash<QString, File> newest; // by path
     QStringList open;            // that are being written
 };
@@ -111,6 +113,7 @@ void setOpen(const QString &path, bool isOpen)
         writtenFiles().open.append(path);
     else
         writtenFiles().open.removeOne(path);
+    writtenFiles().closed.notify_all();
 }
 
 SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
@@ -153,10 +156,19 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
     return result;
 }
 
+void giveUp(Answer<SaveResult> &answer)
+{
+    constexpr const char *kReason = "The share keeps silent.";
+    answer.writing.Cancel();
+    if (answer.writing.TestCancel())
+        answer.give({{Juv::ImageStatusCode::CannotWrite, kReason}});
+    else // the old file is being replaced, and nobody knows yet how that ends
+        answer.tell({{Juv::ImageStatusCode::Unanswered, kReason}});
+}
+
 /// Not at once: the share may be waking up, or answer late as it is busy with this very file. So it
-/// has to leave one question open all the time. Until the answer is given, a thread is still
-/// writing.
-void giveUpWhenSilent(Mailbox &mailbox, const QString &path,
+/// has to leave one question open all the time. As long as the answer lives, a thread is writing.
+void giveUpWhenSilent(Mailbox &mailbox, const QString &path, std::chrono::milliseconds patience,
                       const std::weak_ptr<Answer<SaveResult>> &answer)
 {
     const auto hasAnswered = std::make_shared<std::atomic<bool>>(false);
@@ -164,17 +176,12 @@ void giveUpWhenSilent(Mailbox &mailbox, const QString &path,
         awaitShare(path);
         *hasAnswered = true;
     });
-    QTimer::singleShot(std::chrono::seconds(30), &mailbox, [=, &mailbox] {
+    QTimer::singleShot(patience, &mailbox, [=, &mailbox] {
         const auto open = answer.lock();
-        if (!open)
-            return;
-        if (*hasAnswered)
-            return giveUpWhenSilent(mailbox, path, answer);
-        open->writing.Cancel();
-        if (open->writing.TestCancel())
-            open->give({{Juv::ImageStatusCode::CannotWrite, "The share keeps silent."}});
-        else // the old file is being replaced, and nobody knows yet how that ends
-            open->tell({{Juv::ImageStatusCode::Unanswered, "The share keeps silent."}});
+        if (open && *hasAnswered)
+            giveUpWhenSilent(mailbox, path, patience, answer);
+        else if (open)
+            giveUp(*open);
     });
 }
 
@@ -190,6 +197,8 @@ Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
                                const Juv::FileStamp &chosen)
 {
     const Juv::FileStamp present = Juv::StampOf(path.toStdString());
+    if (!Juv::HasNewContent(path.toStdString(), chosen))
+        return present;
     const std::lock_guard lock(writtenFiles().mutex);
     const WrittenFiles::File ours = writtenFiles().newest.value(path);
     const bool isAgreed = chosen.size >= 0 || ours.picture == picture;
@@ -221,10 +230,9 @@ bool isWriting()
 
 void awaitWriting(const QString &path)
 {
-    waitBlocking([&path] {
-        const std::lock_guard lock(writtenFiles().mutex);
-        return !writtenFiles().open.contains(path);
-    });
+    WrittenFiles &files = writtenFiles();
+    std::unique_lock lock(files.mutex);
+    files.closed.wait(lock, [&] { return !files.open.contains(path); });
 }
 
 Saving::~Saving()
@@ -234,7 +242,7 @@ Saving::~Saving()
 }
 
 void Saving::saveToFile(SaveOrder order, FileOptions options,
-                        std::function<void(const SaveResult &)> done,
+                        std::function<void(const SaveResult &, bool isLate)> done,
                         std::function<bool()> mayBegin)
 {
     const auto save = [=, this](const std::shared_ptr<Answer<SaveResult>> &answer,
@@ -246,10 +254,9 @@ void Saving::saveToFile(SaveOrder order, FileOptions options,
         if (shareOf(options.path).isEmpty())
             write();
         else if (!m_shareWrites.write(options.path, write, std::chrono::seconds(3)))
-            m_mailbox.post(
-                [&mailbox = m_mailbox, path = options.path, open = std::weak_ptr(answer)] {
-                    giveUpWhenSilent(mailbox, path, open);
-                });
+            m_mailbox.post([this, path = options.path, open = std::weak_ptr(answer)] {
+                giveUpWhenSilent(m_mailbox, path, m_patience, open);
+            });
     };
     add<SaveResult>(std::move(done), save, std::move(mayBegin));
 }
@@ -268,7 +275,7 @@ void Saving::renderPixels(SaveOrder order, std::function<void(const RenderedPict
                             Juv::Progress &progress) {
         answer->result = renderFull(order, order.picture->image()->SampleType(), progress);
     };
-    add<RenderedPicture>(std::move(done), render);
+    add<RenderedPicture>([=](const RenderedPicture &picture, bool) { done(picture); }, render);
 }
 
 void Saving::wait()
@@ -277,14 +284,14 @@ void Saving::wait()
 }
 
 template <typename Result>
-void Saving::add(std::function<void(const Result &)> done, Work<Result> work,
+void Saving::add(std::function<void(const Result &, bool isLate)> done, Work<Result> work,
                  std::function<bool()> mayBegin)
 {
     const int number = ++m_count;
     m_open.insert(number);
     auto answer = std::make_shared<Answer<Result>>(m_mailbox, [=, this](const Result &result) {
-        m_open.remove(number);
-        done(result);
+        const bool isLate = !m_open.remove(number);
+        done(result, isLate);
     });
     // The id is unique: a second save never takes the place of a first one.
     auto task = std::make_unique<FunctionTask>(

@@ -55,33 +55,39 @@ void awaitWriting(const QString &path);
 
 /// Remembers what was written for a picture, here or by the saver.
 void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file);
-/// The file that a save may replace: the chosen one, or what we have written there since. Where
-/// there was none to be chosen, that must be of the same picture: nobody has agreed to lose others.
+/// The file that a save may replace: the chosen one, which may have new times by now, or what we
+/// have written there since. Where there was none to be chosen, that must be of the same picture:
+/// nobody has agreed to lose others.
 Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
                                const Juv::FileStamp &chosen);
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
-/// whatever happens to the opened picture meanwhile, and answered exactly once through the mailbox.
-/// A share that keeps silent for long counts as a failure, and nothing is replaced there later,
-/// unless that has begun already: then `Unanswered` comes before the answer.
+/// whatever happens to the opened picture meanwhile, and answered through the mailbox.
+///
+/// A share that keeps silent for longer than the patience counts as a failure, and nothing is
+/// replaced there later. When that has begun already, the answer is `Unanswered`, and another one
+/// comes late, if ever. All other orders are answered exactly once.
 class Saving
 {
 public:
-    explicit Saving(Mailbox &mailbox) : m_mailbox(mailbox) {}
+    Saving(Mailbox &mailbox, std::chrono::milliseconds patience)
+        : m_mailbox(mailbox), m_patience(patience)
+    {
+    }
     /// Waits for the files.
     ~Saving();
 
     /// The order waits, and all that come after it, as long as it may not begin.
     void saveToFile(SaveOrder order, FileOptions options,
-                    std::function<void(const SaveResult &)> done,
+                    std::function<void(const SaveResult &, bool isLate)> done,
                     std::function<bool()> mayBegin = {});
     /// To be called when an order that waits may begin now.
     void beginWaiting();
     void renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done);
 
-    /// Whether an answer is missing, other than from a share that keeps silent for long.
+    /// Whether an answer is missing, other than a late one.
     bool isActive() const { return !m_open.isEmpty(); }
-    /// Waits for all answers. Events are handled meanwhile, but no user input.
+    /// Waits for these answers. Events are handled meanwhile, but no user input.
     void wait();
 
 private:
@@ -93,11 +99,12 @@ private:
     template <typename Result>
     using Work = std::function<void(const std::shared_ptr<Answer<Result>> &, Juv::Progress &)>;
     template <typename Result>
-    void add(std::function<void(const Result &)> done, Work<Result> work,
+    void add(std::function<void(const Result &, bool isLate)> done, Work<Result> work,
              std::function<bool()> mayBegin = {});
 
     Mailbox &m_mailbox;
-    QSet<int> m_open; // the numbers of orders that nothing was told of
+    const std::chrono::milliseconds m_patience;
+    QSet<int> m_open; // the numbers of orders without any answer
     int m_count = 0;
     std::deque<Waiting> m_waiting;
     ShareWrites m_shareWrites; // for the pool's thread

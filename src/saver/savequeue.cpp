@@ -6,7 +6,6 @@
 #include "processing/basetask.h"
 #include "processing/saving.h"
 #include "sourcefiles.h"
-#include "utils/background.h"
 
 #include <QSet>
 
@@ -58,9 +57,7 @@ SaveQueue::~SaveQueue()
 
 void SaveQueue::addTask(const CFileProcessCommand &command)
 {
-    m_waiting.emplace_back(new Task(command), [](const Task *task) {
-        backgroundThreads()->start([task] { delete task; }); // its files may be on a silent share
-    });
+    m_waiting.push_back(std::make_shared<Task>(command));
     ++m_totalFilesCount;
     QMetaObject::invokeMethod(this, &SaveQueue::beginWaiting, Qt::QueuedConnection);
 }

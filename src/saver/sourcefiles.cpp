@@ -1,9 +1,12 @@
 #include "sourcefiles.h"
 
 #include "platform/answering.h"
+#include "utils/background.h"
 
 #include <QDir>
 #include <QStandardPaths>
+
+#include <filesystem>
 
 namespace BackgroundProcessing {
 
@@ -16,6 +19,14 @@ SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
                     ? m_picture
                     : keep(command.originalExifFileName))
 {
+    m_folder.setAutoRemove(false);
+}
+
+// Qt would look at what the links lead to, for which a silent share lets it wait.
+SourceFiles::~SourceFiles()
+{
+    std::error_code error;
+    std::filesystem::remove_all(m_folder.path().toStdString(), error);
 }
 
 // Not by the creation time: on exFAT an open file gets a new one when another takes its name.
@@ -31,7 +42,7 @@ QString SourceFiles::keep(const QString &path, const File &opened)
 {
     const bool isReachable = mayTouch(path);
     const auto open = [isReachable](const QString &name) {
-        return std::make_shared<Juv::Descriptor>(isReachable ? name.toStdString() : "");
+        return File(new Juv::Descriptor(isReachable ? name.toStdString() : ""), deleteInBackground);
     };
     if (path.isEmpty())
         return path;

@@ -12,6 +12,9 @@ class SourceFiles
 {
 public:
     explicit SourceFiles(const ApplicationCommand::CFileProcessCommand &command);
+    ~SourceFiles();
+    SourceFiles(const SourceFiles &) = delete;
+    SourceFiles &operator=(const SourceFiles &) = delete;
 
     // Where to read them. Empty for those that the copy does without.
     const QString &picture() const { return m_picture; }

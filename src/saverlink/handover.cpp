@@ -1,6 +1,7 @@
 #include "handover.h"
 
 #include "platform/openfiles.h"
+#include "utils/background.h"
 
 #include <QFile>
 
@@ -29,7 +30,9 @@ std::optional<CApplicationCommand> takeOver(int socket)
     if (files.isEmpty())
         return {};
     const Juv::Descriptor opened(files.first());
-    const auto input = files.size() > 1 ? std::make_shared<Juv::Descriptor>(files.last()) : nullptr;
+    std::shared_ptr<const Juv::Descriptor> input;
+    if (files.size() > 1)
+        input.reset(new Juv::Descriptor(files.last()), deleteInBackground);
     QFile text(QString::fromStdString(Juv::PathOf(opened)));
     text.open(QIODevice::ReadOnly);
     const auto data = IPC::CProtocolData::fromByteArray(text.readAll());

@@ -9,6 +9,11 @@
 /// own pool stays free for painting.
 QThreadPool *backgroundThreads();
 
+/// For smart pointers to open files: a share that keeps silent lets nobody close them, either.
+inline constexpr auto deleteInBackground = [](const auto *object) {
+    backgroundThreads()->start([object] { delete object; });
+};
+
 /// Runs work in the background, then calls `then` with its result in the owner's thread, unless the
 /// owner is gone by then. So the work must not use the owner.
 template <typename Work, typename Then>

@@ -15,9 +15,26 @@
 #include <QRandomGenerator>
 #include <QScopeGuard>
 
+#include <filesystem>
 #include <thread>
 
 #include <sys/stat.h>
+#include <sys/syscall.h>
+
+static std::atomic<bool> s_hasWaitedForShare = false;
+
+/// Stands in for that of the system. The main thread must close no file of a share: should that
+/// keep silent, all copies would wait for it.
+extern "C" int close(int file)
+{
+    if (qEnvironmentVariableIsSet(kShare) && gettid() == getpid()) {
+        std::error_code error;
+        const auto path = std::filesystem::read_symlink(Juv::PathOf(file), error);
+        if (path.string().starts_with(qgetenv(kShare).toStdString()))
+            s_hasWaitedForShare = true;
+    }
+    return int(syscall(SYS_close, file));
+}
 
 using namespace ApplicationCommand;
 using namespace JUV_NAMESPACE;
@@ -41,6 +58,7 @@ private slots:
     void pictureMayGetAnotherCreationTime();
     void copyOverAFileOfALowerLayer();
     void shareHoldsUpOnlyItsCopies();
+    void filesOfAShareAreClosedElsewhere();
     void tagsBesideAPictureOnASilentShare();
     void savesWithoutTheMainProgram_data();
     void savesWithoutTheMainProgram();
@@ -362,6 +380,24 @@ void TestBackgroundSaver::shareHoldsUpOnlyItsCopies()
     for (const QVariantList &saved : results.complete)
         outputs += saved[1].value<QFileInfo>().filePath();
     QCOMPARE(outputs, QStringList({own, share + "/a.tif", share + "/b.tif"}));
+}
+
+void TestBackgroundSaver::filesOfAShareAreClosedElsewhere()
+{
+    ONLY_WITH_SHARE(TestBackgroundSaver)
+    const Opened opened;
+    const QString picture = qEnvironmentVariable(kShare) + "/a.tif";
+    QVERIFY(QFile::copy(opened.path, picture));
+    TestPictures::write(picture + ".xmp", "its tags");
+    BackgroundProcessing::SaveQueue queue;
+    for (const char *name : {"a.tif", "b.tif", "c.tif"})
+        queue.addTask(
+            PendingFile({.inputFileName = picture, .outputFileName = opened.folder.filePath(name)})
+                .command());
+    s_hasWaitedForShare = false; // until now, the share has just answered
+    QTRY_VERIFY_WITH_TIMEOUT(queue.isIdle(), 30000);
+    QVERIFY(Opened::load(opened.folder.filePath("c.tif")));
+    QVERIFY(!s_hasWaitedForShare);
 }
 
 void TestBackgroundSaver::tagsBesideAPictureOnASilentShare()

@@ -440,6 +440,7 @@ void TestMainWindow::renamedPictureIsSavedWhereItIs()
     onModalDialog([&](QDialog &quality) {
         QVERIFY(!quality.findChild<QWidget *>("overwriteButton"));
         QVERIFY(QFile::rename(program.path("a.jpg"), program.path("c.jpg")));
+        QVERIFY(QProcess::execute("touch", {program.path("c.jpg")}) == 0);
         QTRY_VERIFY_WITH_TIMEOUT(program.window.windowTitle().endsWith("c.jpg"), kPatience);
         quality.accept();
     });
@@ -1360,15 +1361,25 @@ void TestMainWindow::reasonOfAFailedSaveIsTold()
         QVERIFY2(told.contains(text), qPrintable(told));
     }
 
-    // What is told of a silent share goes by itself once that has answered.
-    QPointer<QDialog> box;
-    onModalDialog([&](QDialog &dialog) {
-        box = &dialog;
+    // What is told of a silent share is told once, and goes by itself when that has answered.
+    const auto saveHangs = [&] {
+        emit program.engine.fileNotSaved(program.path("a.jpg"), Unanswered);
+        emit program.engine.fileSaveCompleted(false);
+    };
+    bool isToldAgain = false;
+    onModalDialog([&](QDialog &) {
+        QTimer anotherBox; // events are only handled when there is one
+        connect(&anotherBox, &QTimer::timeout, &anotherBox, [&] {
+            isToldAgain = true;
+            QApplication::activeModalWidget()->close();
+        });
+        anotherBox.start();
+        saveHangs();
+        emit program.engine.fileWritten(program.path("a.jpg"), {});
         emit program.engine.fileSaveCompleted(true);
     });
-    emit program.engine.fileNotSaved(program.path("a.jpg"), Unanswered);
-    emit program.engine.fileSaveCompleted(false);
-    QVERIFY(!box);
+    saveHangs();
+    QVERIFY(!isToldAgain);
 }
 
 void TestMainWindow::endBeforeTheWindowShows()

@@ -2,6 +2,24 @@
 #include "opened.h"
 #include "processing/ibackgroundsaver.h"
 #include "support/testsuite.h"
+#include "support/withshare.h"
+
+#include <mutex>
+
+#include <fcntl.h>
+
+using namespace std::chrono_literals;
+
+static std::mutex s_replacing; // locked as long as the share doesn't replace files
+
+/// Stands in for that of the system.
+extern "C" int rename(const char *from, const char *to) noexcept
+{
+    std::unique_lock lock(s_replacing, std::defer_lock);
+    if (qEnvironmentVariableIsSet(kShare) && QByteArray(to).startsWith(qgetenv(kShare)))
+        lock.lock();
+    return renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
 
 class TestSaving : public QObject
 {
@@ -13,6 +31,7 @@ private slots:
     void nothingIsLostWhenThePictureGoes();
     void openingWhileOthersWait();
     void failuresAreTold();
+    void lateAnswers();
     void onlyKnownFilesAreReplaced();
     void twiceOverTheSourceCorrectsOnce();
     void copiesOfOneNameComeInOrder();
@@ -143,6 +162,37 @@ void TestSaving::failuresAreTold()
     QCOMPARE(completed.count(), 3);
     QVERIFY(written.isEmpty());
     QVERIFY(engine.isPictureChanged());
+}
+
+// The share falls silent while it replaces the file. How that ends concerns nobody any more who has
+// gone on to another picture.
+void TestSaving::lateAnswers()
+{
+    ONLY_WITH_SHARE(TestSaving)
+    const Opened opened;
+    const QString file = qEnvironmentVariable(kShare) + "/a.tif";
+    for (const bool goesOn : {false, true}) {
+        CProcessEngine engine(10ms);
+        engine.openImage(Opened::load(opened.path), ApplicationMode::Standalone);
+        const QSignalSpy notSaved(&engine, &CProcessEngine::fileNotSaved);
+        const QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
+        std::unique_lock silence(s_replacing);
+        engine.saveOpenedFile(file, 0, false, true, nullptr);
+        SilentShare share;
+        QTRY_COMPARE_WITH_TIMEOUT(completed.count(), 1, 30000);
+        QCOMPARE(notSaved[0][1].value<Juv::ImageStatusCode>(), Juv::ImageStatusCode::Unanswered);
+
+        if (goesOn) {
+            engine.resetBeforeOpen();
+            engine.openImage(Opened::load(opened.path), ApplicationMode::Standalone);
+        }
+        silence.unlock();
+        share.answer();
+        QVERIFY(engine.saveOpenedFileSync(file, 0, false, true)); // after that
+        const QVariantList saved{true};
+        const QVariantList unknown{false};
+        QCOMPARE(completed, goesOn ? QList({unknown, saved}) : QList({unknown, saved, saved}));
+    }
 }
 
 void TestSaving::onlyKnownFilesAreReplaced()
