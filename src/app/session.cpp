@@ -16,7 +16,7 @@
 #include "kit/messagebox.h"
 #include "launch.h"
 #include "mainwindow/mainwindow.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "platform/volumes.h"
 #include "processing/processengine.h"
 #include "utils/applicationstate.h"

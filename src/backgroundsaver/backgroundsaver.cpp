@@ -2,8 +2,8 @@
 
 #include "backgroundsaverprogresswidget.h"
 #include "crash/crashwatcher.h"
-#include "platform/answering.h"
-#include "processing/saving.h"
+#include "platform/silentshares.h"
+#include "processing/writtenfiles.h"
 #include "saver/savequeue.h"
 #include "utils/applicationstate.h"
 #include "utils/excludeuserinput.h"

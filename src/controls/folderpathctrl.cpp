@@ -1,7 +1,7 @@
 #include "folderpathctrl.h"
 
 #include "kit/messagebox.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 
 #include <QDesktopServices>
 #include <QDir>

@@ -2,7 +2,7 @@
 
 #include "filefilters.h"
 #include "messagebox.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "utils/filehelpers.h"
 #include "windowhelpers.h"
 

@@ -13,7 +13,7 @@
 #include "kit/nativedialogs.h"
 #include "openedfile.h"
 #include "pagetriangle.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "ui_browserpage.h"
 #include "utils/storagelocation.h"
 

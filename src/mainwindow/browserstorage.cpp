@@ -4,7 +4,7 @@
 #include "browser/thumbnails/qimagediskcache.h"
 #include "browser/views/recentitems.h"
 #include "browser/views/thumbnailsview.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "utils/log.h"
 #include "utils/settings.h"
 #include "utils/storagelocation.h"

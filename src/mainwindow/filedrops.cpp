@@ -1,7 +1,7 @@
 #include "filedrops.h"
 
 #include "bridge/imageformats.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "platform/volumes.h"
 #include "utils/filehelpers.h"
 

@@ -15,7 +15,7 @@
 #include "picturefiles.h"
 #include "picturepage.h"
 #include "picturesaving.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "platform/windowmanager.h"
 #include "preferencesdlg.h"
 #include "processing/iprocessengine.h"

@@ -1,7 +1,7 @@
 #include "openedfile.h"
 
 #include "bridge/imageformats.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "processing/iprocessengine.h"
 #include "utils/filehelpers.h"
 

@@ -9,7 +9,7 @@
 #include "kit/nativedialogs.h"
 #include "loadinglabel.h"
 #include "picturesaving.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "processing/enginestate.h"
 #include "processing/iprocessengine.h"
 #include "processing/rendering.h"

@@ -2,7 +2,7 @@
 
 #include "bridge/foreignnames.h"
 #include "bridge/imageformats.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "utils/background.h"
 
 #include <QCoreApplication>

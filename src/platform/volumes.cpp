@@ -1,6 +1,6 @@
 #include "volumes.h"
 
-#include "answering.h"
+#include "silentshares.h"
 
 #include <QDeadlineTimer>
 #include <QDir>

@@ -6,7 +6,7 @@
 #include "framework/replacementfile.h"
 #include "ibackgroundsaver.h"
 #include "openedpicture.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "renderparameters.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
@@ -28,7 +28,8 @@ bool isFree(const QString &path, const IBackgroundSaver &saver)
 
 } // namespace
 
-CProcessEngine::CProcessEngine(std::chrono::milliseconds patience) : m_saving(m_mailbox, patience)
+CProcessEngine::CProcessEngine(std::chrono::milliseconds patience)
+    : m_saveOrders(m_mailbox, patience)
 {
     connect(&m_reprocessTimer, &QTimer::timeout, this, [this] { processLoResResultImage(true); });
 }
@@ -39,7 +40,7 @@ CProcessEngine::~CProcessEngine() = default;
 
 void CProcessEngine::resetBeforeOpen()
 {
-    m_saving.wait(); // may handle the opening of another picture, which then goes, too
+    m_saveOrders.wait(); // may handle the opening of another picture, which then goes, too
     m_reprocessTimer.stop();
     if (m_picture) {
         m_picture->image->disconnect(this);
@@ -295,7 +296,7 @@ bool CProcessEngine::isProcessingActive() const
 {
     const auto previews = this->previews();
     // The mailbox last: what tasks found out is there before they end.
-    return m_saving.isActive() || (previews && previews->isActive()) || !m_mailbox.isEmpty();
+    return m_saveOrders.isActive() || (previews && previews->isActive()) || !m_mailbox.isEmpty();
 }
 
 bool CProcessEngine::hasTasksForProcessing() const
@@ -349,7 +350,8 @@ PixelDataPtr CProcessEngine::processOpenedImageForPS()
     if (!m_picture)
         return {};
     std::optional<RenderedPicture> rendered;
-    m_saving.renderPixels(saveOrder(), [&](const RenderedPicture &picture) { rendered = picture; });
+    m_saveOrders.renderPixels(saveOrder(),
+                              [&](const RenderedPicture &picture) { rendered = picture; });
     waitNonBlocking([&] { return rendered.has_value(); }, true);
     if (rendered->error == OutOfMemory)
         emit fileNotSaved({}, Juv::ImageStatusCode::TooLarge);
@@ -372,14 +374,14 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
 {
     const auto saved = m_corrections.current();
     m_corrections.beingSaved = saved;
-    m_saving.saveToFile(
+    m_saveOrders.saveToFile(
         saveOrder(), options,
         [this, path = options.path, done = std::move(done), saved,
          picture = image()](const SaveResult &result, bool isLate) {
             if (isLate && picture != image())
                 return; // the user has gone on meanwhile
             const bool success = result.status.IsOk();
-            if (!m_saving.isActive())
+            if (!m_saveOrders.isActive())
                 m_corrections.beingSaved.reset();
             if (success) {
                 m_corrections.saved = saved;
@@ -401,7 +403,7 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
     if (!mayTouch(input))
         return false;
     const Juv::FileStamp file = Juv::StampOf(input.toStdString());
-    if (file.size < 0 || file != m_picture->image->fileStamp() || m_saving.isActive() ||
+    if (file.size < 0 || file != m_picture->image->fileStamp() || m_saveOrders.isActive() ||
         normalizedFilePath(input) == normalizedFilePath(options.path))
         return false;
 
@@ -428,7 +430,7 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
 void CProcessEngine::onProcessedExternally(const ApplicationCommand::CFileProcessCommand &command,
                                            bool success)
 {
-    m_saving.beginWaiting();
+    m_saveOrders.beginWaiting();
     if (!m_picture || !m_picture->handedOver ||
         command.inputStamp != m_picture->image->fileStamp() ||
         command.dictionary != m_picture->handedOver->parameters)

@@ -3,7 +3,7 @@
 #include "baseprocessengine.h"
 #include "mailbox.h"
 #include "picturestate.h"
-#include "saving.h"
+#include "saveorders.h"
 #include "utils/singleshottimer.h"
 
 #include <chrono>
@@ -109,6 +109,6 @@ private:
 
     // In this order: pictures and files go first, and those who work on them, then their mailbox.
     Processing::Mailbox m_mailbox;
-    Processing::Saving m_saving;
+    Processing::SaveOrders m_saveOrders;
     std::unique_ptr<Processing::OpenedPicture> m_picture;
 };

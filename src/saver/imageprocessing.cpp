@@ -4,7 +4,7 @@
 #include "bridge/enginevalues.h"
 #include "bridge/imageformats.h"
 #include "bridge/imageorientation.h"
-#include "processing/saving.h"
+#include "processing/filewriting.h"
 #include "utils/log.h"
 
 using namespace ApplicationCommand;

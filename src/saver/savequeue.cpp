@@ -4,7 +4,7 @@
 #include "imageprocessing.h"
 #include "platform/volumes.h"
 #include "processing/basetask.h"
-#include "processing/saving.h"
+#include "processing/writtenfiles.h"
 #include "sourcefiles.h"
 
 #include <QSet>

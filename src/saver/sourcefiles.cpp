@@ -1,6 +1,6 @@
 #include "sourcefiles.h"
 
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "utils/background.h"
 
 #include <QDir>

@@ -1,9 +1,9 @@
 #include "filehelpers.h"
 
 #include "log.h"
-#include "platform/answering.h"
 #include "platform/displayprofile.h"
 #include "platform/filemanager.h"
+#include "platform/silentshares.h"
 #include "platform/volumes.h"
 #include "waiting.h"
 

@@ -1,4 +1,4 @@
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "platform/volumes.h"
 #include "support/testsuite.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 
 #include <QCoreApplication>
 #include <QProcess>

@@ -2,7 +2,7 @@
 
 #include "browser/thumbnails/qimagediskcache.h"
 #include "filetexts.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "utils/filehelpers.h"
 
 #include <QDateTime>

@@ -1,7 +1,7 @@
 #include "customfilesystemmodel.h"
 
 #include "browser/watching/volumewatcher.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"

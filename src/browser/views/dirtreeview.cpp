@@ -2,7 +2,7 @@
 
 #include "browser/folders/customfilesystemmodel.h"
 #include "controls/shortcutoverridefilter.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "utils/log.h"
 
 #include <QContextMenuEvent>

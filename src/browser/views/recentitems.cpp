@@ -1,7 +1,7 @@
 #include "recentitems.h"
 
 #include "browser/watching/folderwatches.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "platform/volumes.h"
 #include "utils/background.h"
 #include "utils/log.h"

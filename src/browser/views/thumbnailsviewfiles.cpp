@@ -1,7 +1,7 @@
 #include "browser/files/filedatamodel.h"
 #include "browser/watching/folderwatches.h"
 #include "kit/messagebox.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "thumbnailsview.h"
 #include "utils/background.h"
 #include "utils/filehelpers.h"

@@ -2,7 +2,7 @@
 
 #include "bridge/imageformats.h"
 #include "folderwatches.h"
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 #include "platform/volumes.h"
 #include "utils/background.h"
 #include "utils/singleshottimer.h"

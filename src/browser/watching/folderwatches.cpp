@@ -1,6 +1,6 @@
 #include "folderwatches.h"
 
-#include "platform/answering.h"
+#include "platform/silentshares.h"
 
 #include <QFileInfo>
 

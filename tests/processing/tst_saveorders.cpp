@@ -21,7 +21,7 @@ extern "C" int rename(const char *from, const char *to) noexcept
     return renameat(AT_FDCWD, from, AT_FDCWD, to);
 }
 
-class TestSaving : public QObject
+class TestSaveOrders : public QObject
 {
     Q_OBJECT
 
@@ -73,7 +73,7 @@ public:
 
 } // namespace
 
-void TestSaving::twoFilesAtOnce()
+void TestSaveOrders::twoFilesAtOnce()
 {
     Opened opened;
     QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
@@ -85,7 +85,7 @@ void TestSaving::twoFilesAtOnce()
         QVERIFY(Opened::load(file));
 }
 
-void TestSaving::whatWasAskedForIsSaved()
+void TestSaveOrders::whatWasAskedForIsSaved()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -105,7 +105,7 @@ void TestSaving::whatWasAskedForIsSaved()
     QVERIFY(!engine.savedDictionaryCopy().GetValueForKey("KeystoningUpDown").IsValid());
 }
 
-void TestSaving::nothingIsLostWhenThePictureGoes()
+void TestSaveOrders::nothingIsLostWhenThePictureGoes()
 {
     Opened opened;
     QSignalSpy completed(&opened.engine, &CProcessEngine::fileSaveCompleted);
@@ -126,7 +126,7 @@ void TestSaving::nothingIsLostWhenThePictureGoes()
 
 // Another picture is opened by events that come while a file is waited for, and again by who hears
 // that the first of several files is done.
-void TestSaving::openingWhileOthersWait()
+void TestSaveOrders::openingWhileOthersWait()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -149,7 +149,7 @@ void TestSaving::openingWhileOthersWait()
     QVERIFY(engine.isPictureLoaded() && !engine.isPictureChanged());
 }
 
-void TestSaving::failuresAreTold()
+void TestSaveOrders::failuresAreTold()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -166,9 +166,9 @@ void TestSaving::failuresAreTold()
 
 // The share falls silent while it replaces the file. How that ends concerns nobody any more who has
 // gone on to another picture.
-void TestSaving::lateAnswers()
+void TestSaveOrders::lateAnswers()
 {
-    ONLY_WITH_SHARE(TestSaving)
+    ONLY_WITH_SHARE(TestSaveOrders)
     const Opened opened;
     const QString file = qEnvironmentVariable(kShare) + "/a.tif";
     for (const bool goesOn : {false, true}) {
@@ -195,7 +195,7 @@ void TestSaving::lateAnswers()
     }
 }
 
-void TestSaving::onlyKnownFilesAreReplaced()
+void TestSaveOrders::onlyKnownFilesAreReplaced()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -222,7 +222,7 @@ void TestSaving::onlyKnownFilesAreReplaced()
     QCOMPARE(TestPictures::read(file), "of another program");
 }
 
-void TestSaving::twiceOverTheSourceCorrectsOnce()
+void TestSaveOrders::twiceOverTheSourceCorrectsOnce()
 {
     Opened opened;
     opened.engine.addCEDictionaryParametersFast(halved());
@@ -242,7 +242,7 @@ void TestSaving::twiceOverTheSourceCorrectsOnce()
 }
 
 // The older copy would else take the place of the newer one.
-void TestSaving::copiesOfOneNameComeInOrder()
+void TestSaveOrders::copiesOfOneNameComeInOrder()
 {
     Opened opened;
     opened.engine.addCEDictionaryParametersFast(halved());
@@ -263,7 +263,7 @@ void TestSaving::copiesOfOneNameComeInOrder()
     QVERIFY(QFile::exists(file));
 }
 
-void TestSaving::calibrationStaysAsItWasSeen()
+void TestSaveOrders::calibrationStaysAsItWasSeen()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -284,7 +284,7 @@ void TestSaving::calibrationStaysAsItWasSeen()
     QVERIFY(TestPictures::read(pathOf("a.tif")) != TestPictures::read(pathOf("plain.tif")));
 }
 
-void TestSaving::sampleTypes_data()
+void TestSaveOrders::sampleTypes_data()
 {
     QTest::addColumn<Juv::SampleType>("source");
     QTest::addColumn<bool>("to8Bits");
@@ -295,7 +295,7 @@ void TestSaving::sampleTypes_data()
     QTest::newRow("16 bits to 8") << kUInt16 << true << kUInt8;
 }
 
-void TestSaving::sampleTypes()
+void TestSaveOrders::sampleTypes()
 {
     QFETCH(Juv::SampleType, source);
     QFETCH(bool, to8Bits);
@@ -305,7 +305,7 @@ void TestSaving::sampleTypes()
     QTEST(Opened::load(file)->image()->SampleType(), "saved");
 }
 
-void TestSaving::pixelsForTheHost()
+void TestSaveOrders::pixelsForTheHost()
 {
     Opened opened;
     opened.engine.addCEDictionaryParametersFast(halved());
@@ -315,7 +315,7 @@ void TestSaving::pixelsForTheHost()
     QCOMPARE(pixels->Layout(), Juv::SampleLayout::kRgb);
 }
 
-void TestSaving::externalSaver()
+void TestSaveOrders::externalSaver()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -346,7 +346,7 @@ void TestSaving::externalSaver()
 }
 
 // What becomes of older ones says nothing about the picture as it is now.
-void TestSaving::newestCorrectionsDecide()
+void TestSaveOrders::newestCorrectionsDecide()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -370,7 +370,7 @@ void TestSaving::newestCorrectionsDecide()
     QVERIFY(!engine.isPictureChanged());
 }
 
-void TestSaving::failedCopyWithoutTheCrop()
+void TestSaveOrders::failedCopyWithoutTheCrop()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -390,7 +390,7 @@ void TestSaving::failedCopyWithoutTheCrop()
 }
 
 // The file may change before the picture that was read from it is shown.
-void TestSaving::otherProcessNeedsTheFileThatWasRead()
+void TestSaveOrders::otherProcessNeedsTheFileThatWasRead()
 {
     Opened opened;
     const CJuvImageWrapperPtr picture = Opened::load(opened.path);
@@ -405,5 +405,5 @@ void TestSaving::otherProcessNeedsTheFileThatWasRead()
     QVERIFY(saver.commands.isEmpty());
 }
 
-TEST_CLASS(TestSaving)
-#include "tst_saving.moc"
+TEST_CLASS(TestSaveOrders)
+#include "tst_saveorders.moc"

@@ -1,17 +1,14 @@
 #pragma once
 
-#include "bridge/juvimagewrapper.h"
-#include "engine/agent.h"
-#include "framework/safetycopy.h"
-#include "framework/status.h"
+#include "filewriting.h"
 #include "processenginejob.h"
-#include "rendering.h"
 #include "sharewrites.h"
 
 #include <QSet>
 
+#include <chrono>
 #include <deque>
-#include <optional>
+#include <functional>
 
 namespace Processing {
 
@@ -19,63 +16,21 @@ class Mailbox;
 template <typename Result>
 class Answer;
 
-/// A corrected picture to be rendered at full size, as it was when somebody asked for it.
-struct SaveOrder
-{
-    CJuvImageWrapperPtr picture;
-    std::shared_ptr<Juv::Agent> agent;
-    Juv::Dictionary parameters;
-};
-
-struct FileOptions
-{
-    QString path; ///< the suffix chooses the format
-    int jpegQuality = 0;
-    bool tiffCompress = false;
-    bool tiffTo8Bits = false;
-    /// The file that may be replaced: what was there, or wasn't, when the user chose the path. By
-    /// default any.
-    std::optional<Juv::FileStamp> replaced = {};
-};
-
-struct SaveResult
-{
-    Juv::ImageStatus status{Juv::ImageStatusCode::Cancelled, {}};
-    Juv::FileStamp file = {}; ///< as it was written
-};
-
-/// Renders and writes on the calling thread. What fails is logged.
-SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress);
-/// Puts a copy where it belongs, on the calling thread.
-Juv::ImageStatus finishSave(const Juv::UnfinishedSave &save);
-/// Whether any thread is writing a picture, other than to a share that keeps silent.
-bool isWriting();
-/// Returns when no thread is writing this file any more; maybe never.
-void awaitWriting(const QString &path);
-
-/// Remembers what was written for a picture, here or by the saver.
-void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file);
-/// The file that a save may replace: the chosen one, which may have new times by now, or what we
-/// have written there since. Where there was none to be chosen, that must be of the same picture:
-/// nobody has agreed to lose others.
-Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
-                               const Juv::FileStamp &chosen);
-
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
 /// whatever happens to the opened picture meanwhile, and answered through the mailbox.
 ///
 /// A share that keeps silent for longer than the patience counts as a failure, and nothing is
 /// replaced there later. When that has begun already, the answer is `Unanswered`, and another one
 /// comes late, if ever. All other orders are answered exactly once.
-class Saving
+class SaveOrders
 {
 public:
-    Saving(Mailbox &mailbox, std::chrono::milliseconds patience)
+    SaveOrders(Mailbox &mailbox, std::chrono::milliseconds patience)
         : m_mailbox(mailbox), m_patience(patience)
     {
     }
     /// Waits for the files.
-    ~Saving();
+    ~SaveOrders();
 
     /// The order waits, and all that come after it, as long as it may not begin.
     void saveToFile(SaveOrder order, FileOptions options,

@@ -1,4 +1,4 @@
-#include "answering.h"
+#include "silentshares.h"
 
 #include "volumes.h"
 

@@ -1,0 +1,149 @@
+#include "saveorders.h"
+
+#include "mailbox.h"
+#include "platform/silentshares.h"
+#include "platform/volumes.h"
+#include "utils/background.h"
+#include "utils/waiting.h"
+
+#include <QTimer>
+
+#include <atomic>
+
+namespace Processing {
+
+// Answers when it goes, with what was found until then; so no way of ending a task is silent.
+template <typename Result>
+class Answer
+{
+public:
+    using Done = std::function<void(const Result &)>;
+
+    Answer(Mailbox &mailbox, Done done) : m_mailbox(mailbox), m_done(std::move(done)) {}
+    ~Answer() { give(result); }
+    Answer(const Answer &) = delete;
+    Answer &operator=(const Answer &) = delete;
+
+    /// Only the first one counts.
+    void give(const Result &given)
+    {
+        if (!m_isGiven.exchange(true))
+            tell(given);
+    }
+    /// What holds until then.
+    void tell(const Result &given)
+    {
+        m_mailbox.post([done = m_done, given] { done(given); });
+    }
+
+    Result result{};
+    Juv::Progress writing; // of the file; it may be given up as long as it replaces nothing
+
+private:
+    Mailbox &m_mailbox;
+    const Done m_done;
+    std::atomic<bool> m_isGiven = false;
+};
+
+namespace {
+
+constexpr unsigned kTaskType = 602; // after all previews
+
+void giveUp(Answer<SaveResult> &answer)
+{
+    constexpr const char *kReason = "The share keeps silent.";
+    answer.writing.Cancel();
+    if (answer.writing.TestCancel())
+        answer.give({{Juv::ImageStatusCode::CannotWrite, kReason}});
+    else // the old file is being replaced, and nobody knows yet how that ends
+        answer.tell({{Juv::ImageStatusCode::Unanswered, kReason}});
+}
+
+/// Not at once: the share may be waking up, or answer late as it is busy with this very file. So it
+/// has to leave one question open all the time. As long as the answer lives, a thread is writing.
+void giveUpWhenSilent(Mailbox &mailbox, const QString &path, std::chrono::milliseconds patience,
+                      const std::weak_ptr<Answer<SaveResult>> &answer)
+{
+    const auto hasAnswered = std::make_shared<std::atomic<bool>>(false);
+    backgroundThreads()->start([=] {
+        awaitShare(path);
+        *hasAnswered = true;
+    });
+    QTimer::singleShot(patience, &mailbox, [=, &mailbox] {
+        const auto open = answer.lock();
+        if (open && *hasAnswered)
+            giveUpWhenSilent(mailbox, path, patience, answer);
+        else if (open)
+            giveUp(*open);
+    });
+}
+
+} // namespace
+
+SaveOrders::~SaveOrders()
+{
+    beginWaiting();
+    CGlobalTasksPool::instance().waitForJob(&m_job);
+}
+
+void SaveOrders::saveToFile(SaveOrder order, FileOptions options,
+                            std::function<void(const SaveResult &, bool isLate)> done,
+                            std::function<bool()> mayBegin)
+{
+    const auto save = [=, this](const std::shared_ptr<Answer<SaveResult>> &answer,
+                                Juv::Progress &progress) {
+        const RenderedPicture rendered = renderFor(options, order, progress);
+        const auto write = [=] {
+            answer->result = writeFile(order, options, rendered, answer->writing);
+        };
+        if (shareOf(options.path).isEmpty())
+            write();
+        else if (!m_shareWrites.write(options.path, write, std::chrono::seconds(3)))
+            m_mailbox.post([this, path = options.path, open = std::weak_ptr(answer)] {
+                giveUpWhenSilent(m_mailbox, path, m_patience, open);
+            });
+    };
+    add<SaveResult>(std::move(done), save, std::move(mayBegin));
+}
+
+void SaveOrders::beginWaiting()
+{
+    while (!m_waiting.empty() && (!m_waiting.front().mayBegin || m_waiting.front().mayBegin())) {
+        m_job.addTask(std::move(m_waiting.front().task));
+        m_waiting.pop_front();
+    }
+}
+
+void SaveOrders::renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done)
+{
+    const auto render = [=](const std::shared_ptr<Answer<RenderedPicture>> &answer,
+                            Juv::Progress &progress) {
+        answer->result = renderFull(order, order.picture->image()->SampleType(), progress);
+    };
+    add<RenderedPicture>([=](const RenderedPicture &picture, bool) { done(picture); }, render);
+}
+
+void SaveOrders::wait()
+{
+    waitNonBlocking([this] { return !isActive(); }, true);
+}
+
+template <typename Result>
+void SaveOrders::add(std::function<void(const Result &, bool isLate)> done, Work<Result> work,
+                     std::function<bool()> mayBegin)
+{
+    const int number = ++m_count;
+    m_open.insert(number);
+    auto answer = std::make_shared<Answer<Result>>(m_mailbox, [=, this](const Result &result) {
+        const bool isLate = !m_open.remove(number);
+        done(result, isLate);
+    });
+    // The id is unique: a second save never takes the place of a first one.
+    auto task = std::make_unique<FunctionTask>(
+        "SaveTaskId" + QString::number(number), kTaskType,
+        [answer = std::move(answer), work](Juv::Progress &progress) { work(answer, progress); });
+    m_waiting.push_back({std::move(task), std::move(mayBegin)});
+    beginWaiting();
+}
+
+} // namespace Processing
