@@ -242,8 +242,8 @@ void SafetyCopy::BeginOverwriting()
 }
 
 std::vector<UnfinishedSave>
-UnfinishedSaves(const std::string &folder,
-                const std::function<bool(const std::string &target)> &isReachable)
+CleanSafetyFolder(const std::string &folder,
+                  const std::function<bool(const std::string &target)> &isReachable)
 {
     std::vector<UnfinishedSave> saves;
     std::error_code error;

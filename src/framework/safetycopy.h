@@ -64,12 +64,12 @@ private:
     std::optional<Descriptor> m_secured; // locked, so that others see who is at work
 };
 
-/// Finds the pictures whose targets are missing or half written, the newest for each. Removes the
-/// copies of those that are whole. The others wait: a program is still at work, or the target can't
-/// be read now.
+/// Removes the safety copies that nobody needs any more. Returns those whose targets are missing or
+/// half written, the newest for each target. The others wait: a program is still at work, or the
+/// target can't be read now.
 std::vector<UnfinishedSave>
-UnfinishedSaves(const std::string &folder,
-                const std::function<bool(const std::string &target)> &isReachable = {});
+CleanSafetyFolder(const std::string &folder,
+                  const std::function<bool(const std::string &target)> &isReachable = {});
 /// Removes the copy.
 void DropSave(const UnfinishedSave &save);
 /// Removes the copies for a file that is whole again.

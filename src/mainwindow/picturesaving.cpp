@@ -337,7 +337,7 @@ void PictureSaving::offerUnfinishedSaves()
         const QString path = QString::fromStdString(target);
         return mayTouch(path) && !isWriting(path); // which makes it whole
     };
-    for (const auto &save : Juv::UnfinishedSaves(folder.toStdString(), isDamaged)) {
+    for (const auto &save : Juv::CleanSafetyFolder(folder.toStdString(), isDamaged)) {
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
                                  .arg(QString::fromStdString(save.target));

@@ -168,7 +168,7 @@ void TestSafetyCopy::everyMomentToDie()
         chmod(picture.toLocal8Bit(), 0666);
         chmod(folder.path().toLocal8Bit(), 0777);
         const QByteArray found = TestPictures::read(picture);
-        const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+        const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
         if (found == after)
             QVERIFY(unfinished.empty());
         else if (found != before)
@@ -222,14 +222,14 @@ void TestSafetyCopy::killsLoseNothing()
 
         const bool isDamaged = !whole.contains(contentOf(path));
         damaged += isDamaged;
-        const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+        const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
         QVERIFY(!isDamaged || unfinished.size() == 1);
         for (const UnfinishedSave &save : unfinished) {
             QVERIFY(whole.contains(contentOf(save.copy)));
             ReplacementFile(save).Commit();
             QVERIFY(whole.contains(contentOf(path)));
         }
-        QVERIFY(UnfinishedSaves(safety).empty());
+        QVERIFY(CleanSafetyFolder(safety).empty());
     }
     chmod(pictures.path().toLocal8Bit(), 0777);
     qInfo("%d of %d kills damaged the file", damaged, kills);
@@ -254,7 +254,7 @@ void TestSafetyCopy::killsLeaveNothingForLong()
     QCOMPARE(parts().size(), 2);
     ReplacementFile(path, {});
     QCOMPARE(parts(), partsAtWork);
-    QVERIFY(UnfinishedSaves(folder.filePath("safety").toStdString()).empty());
+    QVERIFY(CleanSafetyFolder(folder.filePath("safety").toStdString()).empty());
     QVERIFY(QDir(folder.filePath("safety")).isEmpty());
 }
 
@@ -287,7 +287,7 @@ void TestSafetyCopy::damagedFilesAreMended()
         TestPictures::write(folder.filePath("safety/1/untouched"), {});
 
     const std::string safety = folder.filePath("safety").toStdString();
-    const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+    const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
     QCOMPARE(!unfinished.empty(), isUnfinished);
     if (isUnfinished)
         ReplacementFile(unfinished.front()).Commit();
@@ -304,11 +304,11 @@ void TestSafetyCopy::onlyTheNewestCopyIsOffered()
         TestPictures::write(QString::fromStdString(copy.Path()), content);
         copy.Secure();
     }
-    const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+    const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
     QCOMPARE(unfinished.size(), 1);
     QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().copy)), "new");
     ReplacementFile(unfinished.front()).Commit();
-    QVERIFY(UnfinishedSaves(safety).empty());
+    QVERIFY(CleanSafetyFolder(safety).empty());
 }
 
 void TestSafetyCopy::lostFilesLeaveTheCopy_data()
@@ -347,12 +347,12 @@ void TestSafetyCopy::lostFilesLeaveTheCopy()
     }
     QDir(folder.path()).rmdir("a.jpg");
     QVERIFY(!QFile::exists(picture));
-    const std::vector<UnfinishedSave> unfinished = UnfinishedSaves(safety);
+    const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
     QCOMPARE(unfinished.size(), 1);
     QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().copy)), "new");
 
     save("newer", nullptr);
-    QVERIFY(UnfinishedSaves(safety).empty());
+    QVERIFY(CleanSafetyFolder(safety).empty());
 }
 
 // The new picture is all that is left then.
@@ -434,7 +434,7 @@ void TestSafetyCopy::privatePicturesStayPrivate()
         copy.Secure();
         QFile::remove(path);
     }
-    for (const UnfinishedSave &save : UnfinishedSaves(safety))
+    for (const UnfinishedSave &save : CleanSafetyFolder(safety))
         ReplacementFile(save).Commit();
     QCOMPARE(rightsOf(path), 0640);
     QCOMPARE(QFileInfo(path).groupId(), group);
