@@ -3,7 +3,7 @@
 #include <QProgressBar>
 #include <QTimer>
 
-/// A progress bar whose stripes move while work goes on, also where no progress can be told.
+/// A progress bar whose stripes move while work goes on, even when the progress is unknown.
 class AnimatedProgressBar : public QProgressBar
 {
     Q_OBJECT

@@ -24,11 +24,11 @@ using BackgroundProcessing::SaveQueue;
 
 namespace {
 
-/// Leaves the user the progress strip, and the way out of the program.
+/// Blocks user input, except in the progress strip and to quit the program.
 class OnlyGivingUp : public CExcludeUserInpuEventsFilter
 {
 public:
-    /// A window that is closing already can't be told again. Then the function hears of it.
+    /// A window that is closing already can't be closed again. Then the function is called instead.
     explicit OnlyGivingUp(const QWidget *strip, std::function<void()> onClose = {})
         : CExcludeUserInpuEventsFilter(QCoreApplication::instance()),
           m_strip(strip),
@@ -80,7 +80,7 @@ private:
 CBackgroundSaver::CBackgroundSaver()
 {
     connect(&m_answerTimer, &QTimer::timeout, this, &CBackgroundSaver::onSilence);
-    // The first to hear of a result, before the strip and the main window.
+    // Connected first, to emit this before the strip and the main window get the result.
     connect(this, &CBackgroundSaver::imageSaveComplete, this,
             [this] { emit imageSaveCompleated(true); });
     connect(this, &CBackgroundSaver::imageSaveError, this,
@@ -144,7 +144,7 @@ void CBackgroundSaver::handOver(const PendingFile &file)
 void CBackgroundSaver::sendToSaver(const CApplicationCommand &command)
 {
     if (m_saver && (m_saver->sendCommand(command) || m_pending.size() > 1))
-        return; // one that ends with other pictures will tell so
+        return; // if it is ending with other pictures, it will report that
     if (m_saver) {
         m_saver->leave();
         m_saver.release()->deleteLater();
@@ -161,7 +161,7 @@ void CBackgroundSaver::saveByOurselves()
 {
     writeLog('W', "CBackgroundSaver::saveByOurselves", "There is no saver for waiting pictures");
     m_ownQueue = std::make_unique<SaveQueue>();
-    // Its reports come as those of the saver do, never while we are talking to it.
+    // Its reports arrive like those of the saver, never during a call to it.
     connect(m_ownQueue.get(), &SaveQueue::reported, this, &CBackgroundSaver::onNewCommandReceived,
             Qt::QueuedConnection);
     for (const PendingFile &file : m_pending)
@@ -216,7 +216,7 @@ void CBackgroundSaver::cancelPendingTasks()
     reportPendingFiles(Canceled);
 }
 
-// Work that doesn't stop, as in a folder of a network that is gone, must not hold up anything else.
+// Work that doesn't stop, as in a network folder that is gone, must not hold up anything else.
 void CBackgroundSaver::onSilence()
 {
     writeLog('W', "CBackgroundSaver::onSilence", "The saver hangs and is left alone");
@@ -237,7 +237,7 @@ void CBackgroundSaver::leaveOwnQueue(int patience)
     m_ownQueue->disconnect(this);
     m_ownQueue->clear();
     if (!m_ownQueue->waitForDone(patience))
-        (void)m_ownQueue.release(); // it would wait for ever
+        (void)m_ownQueue.release(); // its destructor would wait for ever
     m_ownQueue.reset();
 }
 
@@ -321,7 +321,7 @@ void CBackgroundSaver::endBatch()
 void CBackgroundSaver::onDaemonClosed(CImageSaverProcess::End end)
 {
     using End = CImageSaverProcess::End;
-    m_saver.release()->deleteLater(); // which is telling us
+    m_saver.release()->deleteLater(); // which is emitting the signal
     m_answerTimer.stop();
     if (end != End::Crashed && !m_pending.isEmpty())
         return saveByOurselves();

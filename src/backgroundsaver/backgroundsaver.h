@@ -18,8 +18,8 @@ namespace BackgroundProcessing {
 class SaveQueue;
 }
 
-/// Saves pictures in a process of their own, so that the user goes on working meanwhile. Where that
-/// process can't be had, the same work is done in this one.
+/// Saves pictures in a separate process, so that the user can go on working meanwhile. When that
+/// process isn't available, this one does the same work.
 ///
 /// What the main window does with it:
 ///     CBackgroundSaver &saver = CBackgroundSaver::instance();
@@ -29,7 +29,7 @@ class SaveQueue;
 ///     engine.saveOpenedFile(path, quality, compress, to8Bits, &saver); // for every save
 ///     saver.waitToClose([&] { return saver.pendingFiles().isEmpty(); }); // in its close event
 ///     saver.closeDaemon();                                             // in the destructor
-/// A picture that the engine rather saves by itself is told by `IProcessEngine::fileSaveCompleted`.
+/// Some pictures are saved by the engine itself, which emits `IProcessEngine::fileSaveCompleted`.
 class CBackgroundSaver : public IBackgroundSaver, public Singleton<CBackgroundSaver>
 {
     Q_OBJECT
@@ -43,12 +43,12 @@ public:
     bool process(const ApplicationCommand::CFileProcessCommand &command) override;
     bool isReading(const QString &path) const override;
     bool isWriting(const QString &path) const override;
-    /// Whether all pictures that are left wait for shares that keep silent.
+    /// Whether all remaining pictures wait for shares that keep silent.
     bool isStuck() const;
     /// Waits until the predicate holds. The user can only cancel the saving, or quit.
     void wait(const ICustomWaitPredicate &predicate);
-    /// The same for a window that is closing: it also ends when the user closes that again, or
-    /// somebody else has enough of it.
+    /// The same for a window that is closing: it also ends when the user closes the window again,
+    /// or after `stopWaiting`.
     void waitToClose(const ICustomWaitPredicate &predicate);
     /// False when no closing window waits.
     bool stopWaiting() { return std::exchange(m_isWaitingToClose, false); }
@@ -57,23 +57,23 @@ public:
     bool isProcessing() const { return m_processing; }
     qsizetype pendingFilesCount() const { return m_pending.size(); }
     const QList<PendingFile> &pendingFiles() const { return m_pending; }
-    /// What could not be saved, and was neither saved later nor given up by the user.
+    /// Pictures that could not be saved, unless they were saved later or given up by the user.
     QList<PendingFile> failedFiles() const;
 
 public slots:
     void cancelPendingTasks();
-    /// Takes a picture on, also one whose save has failed.
+    /// Saves a picture, also one whose save has failed before.
     void add(const PendingFile &file);
     /// Ends the saver and all that belongs to it. What it hasn't saved is lost.
     void closeDaemon();
-    /// To try what follows from a crash of the saver.
+    /// For trying out what happens when the saver crashes.
     void crashDaemon();
 
 signals:
     void imageSaveComplete(const QFileInfo &inputPath, const QFileInfo &outputPath);
     void imageSaveStarted(const QFileInfo &inputPath, const QFileInfo &outputPath);
     void imageSaveError(const QFileInfo &path, ApplicationCommand::SaveErrorCode error);
-    /// One picture is done, well or not.
+    /// One picture is done, successfully or not.
     void imageSaveCompleated(bool res);
     void progressChanged(double currentProgress, int processedCount, int totalCount);
     void backgroundProcessingStarted(int addedFilesCount);
@@ -97,7 +97,7 @@ private:
     void onDaemonClosed(CImageSaverProcess::End end);
     void onSilence();
     void saveByOurselves();
-    /// Its work goes on only where it hangs.
+    /// Cancels its work. What still hangs after the patience, in milliseconds, is left alone.
     void leaveOwnQueue(int patience);
     void endBatch();
     void reportError(const PendingFile &file, ApplicationCommand::SaveErrorCode error);

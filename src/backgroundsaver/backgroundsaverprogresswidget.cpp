@@ -56,7 +56,7 @@ void CBackgroundSaverProgressWidget::updateProgress(double progress, int process
     if (totalCount == 0)
         return finish();
     if (m_totalCount == 0)
-        return; // cancelled, which the saver hadn't heard yet
+        return; // cancelled, which the saver didn't know yet
     m_processedCount = std::min(processedCount, m_totalCount - 1);
     m_ui->progressBar->setRange(0, m_totalCount * 100);
     m_ui->progressBar->setValue(m_processedCount * 100 + int(progress));
@@ -128,7 +128,7 @@ void CBackgroundSaverProgressWidget::onFileAdded(const PendingFile &file)
     ++m_totalCount;
     m_canceled = false;
     m_errors.forgetCanceled(file);
-    m_errors.remove(file); // another try takes the place of one that failed
+    m_errors.remove(file); // another try replaces one that failed
 }
 
 void CBackgroundSaverProgressWidget::onImageSaveError(const PendingFile &file, SaveErrorCode error)

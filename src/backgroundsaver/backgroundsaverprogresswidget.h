@@ -17,8 +17,8 @@ namespace Ui {
 class BackgroundProgressWidget;
 }
 
-/// The strip that shows how far saving is. It slides in when there is something to tell, and out
-/// when that is done and nothing is left that could be saved again.
+/// The strip that shows the progress of saving. It slides in when there is something to show, and
+/// out when all is done, unless there are failed pictures to save again.
 class CBackgroundSaverProgressWidget : public QWidget
 {
     Q_OBJECT
@@ -27,7 +27,7 @@ public:
     CBackgroundSaverProgressWidget();
     ~CBackgroundSaverProgressWidget() override;
 
-    /// Shows that something happens, before the saver can tell anything.
+    /// Shows activity until the saver sends its first report.
     void showSaverStarting();
     /// The progress is that of one file, in percent. A total of 0 ends the batch.
     void updateProgress(double progress, int processedCount, int totalCount);
@@ -68,7 +68,7 @@ private:
     std::optional<CRemainingTimer> m_remainingTimer; // from the first report to the last
 
     ErrorCollection m_errors;
-    bool m_errorsSeen = false; // and given up
+    bool m_errorsSeen = false; // and dismissed
     bool m_linkHovered = false;
     QPointer<CErrorDialog> m_errorDialog;
 

@@ -14,9 +14,9 @@ class ErrorCollection : public QObject
 public:
     using QObject::QObject;
 
-    /// False for what the user asked for: a cancelled picture, and what follows from that.
+    /// False when the user has cancelled the picture: neither that nor its later errors count.
     bool addError(ApplicationCommand::SaveErrorCode code, const PendingFile &file);
-    /// The file is saved anew: its next error counts again.
+    /// Call it when the file is saved again: its next error counts.
     void forgetCanceled(const PendingFile &file) { m_canceled.removeAll(file.input()); }
     /// The picture was saved, perhaps elsewhere. Failed saves of other corrections stay.
     void removeErrors(const PendingFile &saved);
@@ -25,7 +25,7 @@ public:
 
     bool isErrorExist() const { return !m_errors.isEmpty(); }
     qsizetype errorCount() const { return m_errors.size(); }
-    /// By rising codes; the newest of a code come first.
+    /// Sorted by code; for each code, the newest come first.
     const QMultiMap<int, PendingFile> &errors() const { return m_errors; }
 
 signals:

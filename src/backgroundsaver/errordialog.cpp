@@ -61,7 +61,7 @@ CErrorDialog::CErrorDialog(const ErrorCollection &errors, QWidget *window)
     connect(m_ui->closeButton, &QToolButton::clicked, this, &QWidget::close);
     connect(&errors, &ErrorCollection::errorsChanged, this, [this] {
         if (!m_errors.isErrorExist())
-            return; // what is being read stays
+            return; // the user may still read the old ones
         fillErrorsList();
         fit();
     });
@@ -93,7 +93,7 @@ void CErrorDialog::fillErrorsList()
 {
     while (const QLayoutItem *const item = m_ui->verticalLayout_4->takeAt(0)) {
         item->widget()->hide();
-        item->widget()->deleteLater(); // its link may be the cause
+        item->widget()->deleteLater(); // its link may have caused this call
         delete item;
     }
     int code = NoError;
@@ -112,7 +112,7 @@ void CErrorDialog::addTitle(int code)
     title->setWordWrap(true);
     title->setContentsMargins(0, kSpacing, 0, 0);
     m_ui->verticalLayout_4->addWidget(title);
-    title->show(); // in a list that shows already it would come too late for the height
+    title->show(); // in a visible list, Qt would show it too late for `fit`
 }
 
 void CErrorDialog::addFile(int code, const PendingFile &file)
@@ -155,7 +155,7 @@ void CErrorDialog::addFile(int code, const PendingFile &file)
 
 void CErrorDialog::follow(const QString &link, const PendingFile &file)
 {
-    const PendingFile kept = file; // the row goes with the error
+    const PendingFile kept = file; // the row is deleted with the error
     if (link == kAgain) {
         emit saveAgainWanted(kept);
         if (!m_errors.isErrorExist())

@@ -13,7 +13,7 @@ namespace Ui {
 class ErrorDialog;
 }
 
-/// A bubble that tells which pictures could not be saved, and why, and offers to save them again.
+/// A bubble that shows which pictures could not be saved, and why, and offers to save them again.
 /// Any key or click elsewhere closes it, and it deletes itself.
 class CErrorDialog : public QWidget
 {
@@ -33,7 +33,7 @@ public:
 signals:
     void saveAgainWanted(const PendingFile &file);
     void otherPlaceWanted(const PendingFile &file);
-    /// The user has closed the list by its button, and needs it no more.
+    /// The user has closed the list with its button, and doesn't need it any more.
     void givenUp();
     void closed();
 

@@ -75,7 +75,7 @@ void CImageSaverProcess::readPort()
         if (!line.startsWith(name))
             continue;
         m_link.connectToPeer(line.mid(name.size()).toUShort());
-        return; // without a network it has failed by now, and the process is left
+        return; // if that has failed already, `m_process` is null
     }
 }
 
@@ -102,7 +102,7 @@ void CImageSaverProcess::leave()
     sendCommand(ApplicationCommand::CQuitCommand());
     if (!m_link.isConnected())
         m_process->terminate();
-    // Its end would kill the saver, perhaps while that writes a file.
+    // Its destructor would kill the saver, perhaps while that writes a file.
     QProcess *const process = m_process.release();
     connect(process, &QProcess::finished, process, &QObject::deleteLater);
 }
@@ -115,7 +115,7 @@ void CImageSaverProcess::onLinkBroken()
         onUnreachable("there is no connection");
 }
 
-// Mostly the saver is just ending by itself. One that isn't would go on without telling us.
+// Mostly the saver is just ending by itself. Otherwise it would go on without reporting anything.
 void CImageSaverProcess::end()
 {
     if (m_endTimer.isActive())

@@ -22,20 +22,20 @@ public:
     };
 
     CImageSaverProcess();
-    /// Tells the saver to quit, and leaves it a moment for that.
+    /// Asks the saver to quit, and gives it a moment for that.
     ~CImageSaverProcess() override;
 
-    /// The saver carries it out when it is ready, also should this program be killed before. The
-    /// first command is to be there before the start. False when the saver is ending, or hangs.
+    /// The saver carries it out when it is ready, even if this program is killed before. Send the
+    /// first command before the start. False when the saver is ending, or hangs.
     bool sendCommand(const ApplicationCommand::CApplicationCommand &command);
-    /// Whatever fails ends in `closed`, which never comes before this returns.
+    /// On any failure `closed` is emitted, but never before this returns.
     void start();
-    /// Tells the saver to quit, without waiting. Nothing is heard of it any more.
+    /// Asks the saver to quit, without waiting. No more signals are emitted.
     void leave();
 
 signals:
     void newCommandRecieved(const ApplicationCommand::CApplicationCommand &command);
-    /// Nobody will answer any more. Comes once.
+    /// The saver won't report anything any more. Emitted once.
     void closed(CImageSaverProcess::End end);
 
 private:
@@ -46,7 +46,7 @@ private:
     void onFinished();
 
     std::optional<Juv::Descriptor> m_commands; // a socket
-    std::optional<Juv::Descriptor> m_saverEnd; // of that socket, until the saver has it
+    std::optional<Juv::Descriptor> m_saverEnd; // the other end of it, until the saver has it
     Juv_IPC_Protocol::CDataExchange m_link;
     std::unique_ptr<QProcess> m_process; // null once it was left
     SingleshotTimer m_startTimer{10000};

@@ -2,9 +2,9 @@
 
 #include "saverlink/commands.h"
 
-/// A picture that was handed over to be saved, with all that it takes to do so again. Its file
-/// stays at hand, whoever renames, replaces or deletes it meanwhile. Another try replaces no file
-/// that the first one wouldn't have replaced.
+/// A picture that was handed over to be saved, with all that is needed to try again. Its file stays
+/// readable, even if somebody renames, replaces or deletes it meanwhile. Another try only replaces
+/// a file that the first one would have replaced.
 class PendingFile
 {
 public:
@@ -14,10 +14,10 @@ public:
     QString input() const { return m_command.inputFileName; }
     QString output() const { return m_command.outputFileName; }
 
-    /// Whether this is the file, by whatever name. A newer one in its place is another.
+    /// Whether the path leads to this picture's file. A newer file in its place doesn't count.
     bool isMadeFrom(const QString &path) const;
 
-    /// Where the user wants it now. He knows of the file that is there.
+    /// Another place that the user has chosen. A file that is there now may be replaced.
     void setOutput(const QString &path);
 
     /// Whether both are the same picture with the same corrections.

@@ -3,7 +3,7 @@
 #include <QCoreApplication>
 #include <QElapsedTimer>
 
-/// Estimates how long work still takes from how fast it went so far, and puts that into words.
+/// Estimates the remaining time of some work from its speed so far, and puts it into words.
 class CRemainingTimer
 {
     Q_DECLARE_TR_FUNCTIONS(CRemainingTimer)

@@ -23,8 +23,8 @@
 
 static std::atomic<bool> s_hasWaitedForShare = false;
 
-/// Stands in for that of the system. The main thread must close no file of a share: should that
-/// keep silent, all copies would wait for it.
+/// Replaces the system's function. The main thread must not close files on a share: if that keeps
+/// silent, all copies would wait for it.
 extern "C" int close(int file)
 {
     if (qEnvironmentVariableIsSet(kShare) && gettid() == getpid()) {
@@ -49,8 +49,8 @@ private slots:
     void cleanup();
 
     void filesEqualThoseOfTheEngine();
-    void failuresAreTold();
-    void missingMemoryIsTold();
+    void failuresAreReported();
+    void missingMemoryIsReported();
     void onlyOwnFilesAreReplaced();
     void anotherTryReplacesNothingNew();
     void waitingCopiesKeepTheirPicture_data();
@@ -158,7 +158,7 @@ void TestBackgroundSaver::filesEqualThoseOfTheEngine()
     }
 }
 
-void TestBackgroundSaver::failuresAreTold()
+void TestBackgroundSaver::failuresAreReported()
 {
     Opened opened;
     const Results results;
@@ -173,8 +173,8 @@ void TestBackgroundSaver::failuresAreTold()
     QCOMPARE(results.error(1), InputNotFound);
 }
 
-// As in a container. This program runs itself once more, where it has one's limits.
-void TestBackgroundSaver::missingMemoryIsTold()
+// As in a container. This program runs itself once more, with a container's limits.
+void TestBackgroundSaver::missingMemoryIsReported()
 {
     const char *const inside = "JUV_IN_CONTAINER";
     const QByteArray groups = TestPictures::read("/proc/self/cgroup");
@@ -319,7 +319,7 @@ void TestBackgroundSaver::waitingCopiesKeepTheirPicture()
     QCOMPARE(QFile::exists(output), saved);
 }
 
-// As on exFAT, when the picture is saved over while its copy waits.
+// As on exFAT, when the picture is overwritten while its copy waits.
 void TestBackgroundSaver::pictureMayGetAnotherCreationTime()
 {
     Opened opened;
@@ -362,7 +362,7 @@ void TestBackgroundSaver::shareHoldsUpOnlyItsCopies()
     Opened opened;
     const QString share = qEnvironmentVariable(kShare);
     const QString own = opened.folder.filePath("own.tif");
-    const QString module = share + "/module"; // who opens it waits until somebody writes there
+    const QString module = share + "/module"; // opening it blocks until somebody writes there
     QCOMPARE(mkfifo(qPrintable(module), 0600), 0);
     const QScopeGuard end([] { signalSavers(SIGKILL); }); // one may still wait for it
     const Results results;
@@ -450,7 +450,7 @@ void TestBackgroundSaver::savesWithoutTheMainProgram()
         QVERIFY(Opened::load(opened.folder.filePath(name)));
 }
 
-// Not even that within the computer. This program runs itself once more, where it has none.
+// Not even within the computer. This program runs itself once more, where it has no network.
 void TestBackgroundSaver::savesWithoutNetwork()
 {
     const char *const inside = "JUV_WITHOUT_NETWORK";
@@ -541,7 +541,7 @@ void TestBackgroundSaver::cancelAndSaveAgain()
     QCOMPARE(Opened::load(output)->actualSize(), QSize(3000, 4000));
 }
 
-// Untold, the saver would count as hanging, and its next pictures be saved by another one, too.
+// Otherwise the saver would count as hanging, and another one would save its next pictures, too.
 void TestBackgroundSaver::cancelledWorkEndsWhileOthersWait()
 {
     const Opened opened;
@@ -615,7 +615,7 @@ void TestBackgroundSaver::saverCannotBeReached()
     const QString output = opened.folder.filePath("a.jpg");
     for (const QString &path : {output, opened.folder.filePath("nowhere/a.jpg")})
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
-    signalSavers(SIGKILL); // before it can answer
+    signalSavers(SIGKILL); // before it can report anything
     QVERIFY(!allSaved());
     QVERIFY(saverProcesses().isEmpty());
     QCOMPARE(started.count(), 1);
@@ -630,7 +630,7 @@ void TestBackgroundSaver::saverCannotBeReached()
     QVERIFY(allSaved());
 }
 
-// Each picture is saved in the end, perhaps when the user asks again.
+// Each picture is saved in the end, perhaps after the user has tried again.
 void TestBackgroundSaver::killedAgainAndAgain()
 {
     QWidget window;

@@ -12,7 +12,7 @@
 
 using namespace ApplicationCommand;
 
-/// What the user is told while pictures are saved.
+/// What the user sees while pictures are saved.
 class TestProgress : public QObject
 {
     Q_OBJECT
@@ -99,7 +99,7 @@ void TestProgress::batch()
     strip.onFileAdded(pending("a"));
     strip.showSaverStarting();
     strip.markCanceled();
-    strip.updateProgress(50, 0, 1); // was on its way
+    strip.updateProgress(50, 0, 1); // sent before that
     strip.updateProgress(0, 0, 0);
     QCOMPARE(textOf(strip, "errorLabel"), "Canceled");
 }
