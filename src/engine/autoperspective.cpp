@@ -21,17 +21,17 @@ constexpr Caution kPlumbCaution{0.25, 0.4};
 constexpr Caution kLevelCaution{0.45, 0.7};
 constexpr Caution kWantedCaution{0.25, 0.2};
 
-// Short lines run everywhere. But trunks and reeds have no corners, as windows and doors do, and
+// Short lines are everywhere. But trunks and reeds have no corners, unlike windows and doors, and
 // things that lie about lean more than a house in a photograph.
 constexpr Caution kDistantCaution{0.2, 0.2, 0.6, 0.25};
 constexpr double kMostAskew = 0.1; // sine
 
-// A rail or a shore tells how the camera was held, but not how to straighten all the rest. Even
+// A rail or a shore shows how the camera was held, but not how to straighten all the rest. Even
 // less so where nothing is plumb.
 constexpr double kLeastSpread = 0.05;
 
-// Users who mark lines themselves mean what they get. An answer of ours that would leave less of
-// the picture, or leave it more aslant, comes of lines that only look as if they belonged together.
+// Users who mark lines themselves want what they get. But when a result of ours would leave less of
+// the picture, or skew it more, its lines only seem to belong together.
 constexpr double kLeastFilled = 0.5; // of the frame around the corrected picture
 constexpr double kMostSkewed = 0.28; // sine, in the middle of the picture
 
@@ -39,11 +39,12 @@ constexpr double kMostSkewed = 0.28; // sine, in the middle of the picture
 constexpr double kLeastKept = 0.5;
 constexpr double kLeastOfTurned = 0.95; // of what is left when the picture is only turned
 
-// Turned by a quarter, so that plumb is plumb.
-std::vector<LineSegment> asShown(std::vector<LineSegment> lines, Size canvas)
+// Turned by a quarter, as the picture is shown, so that upright lines are plumb.
+std::vector<LineSegment> asShown(std::vector<LineSegment> lines, Size picture)
 {
     for (LineSegment &line : lines)
-        line = {{canvas.height - line.from.y, line.from.x}, {canvas.height - line.to.y, line.to.x}};
+        line = {{picture.height - line.from.y, line.from.x},
+                {picture.height - line.to.y, line.to.x}};
     return lines;
 }
 
@@ -63,10 +64,10 @@ AutoStatus otherDirection(AutoStatus status)
 }
 
 // Turned back.
-AutoPerspective asStored(AutoPerspective found, Size canvas)
+AutoPerspective asStored(AutoPerspective found, Size picture)
 {
     for (PointD &point : found.points)
-        point = {point.y, canvas.height - point.x};
+        point = {point.y, picture.height - point.x};
     found.status = otherDirection(found.status);
     return found;
 }
@@ -76,13 +77,13 @@ double crossOf(PointD origin, PointD a, PointD b)
     return (a.x - origin.x) * (b.y - origin.y) - (a.y - origin.y) * (b.x - origin.x);
 }
 
-bool isPlausible(const PerspectiveSolution &solution, Size canvas)
+bool isPlausible(const PerspectiveSolution &solution, Size picture)
 {
     if (!solution.valid)
         return false;
     const PlaneMap map(solution.matrix);
-    const double width = canvas.width;
-    const double height = canvas.height;
+    const double width = picture.width;
+    const double height = picture.height;
     const std::array<PointD, 4> corners{map.forward({0, 0}), map.forward({width, 0}),
                                         map.forward({width, height}), map.forward({0, height})};
     const auto [left, right] =
@@ -103,12 +104,12 @@ bool isPlausible(const PerspectiveSolution &solution, Size canvas)
 }
 
 // Of the photograph, once the empty corners are cropped.
-double partKept(const PerspectiveSolution &solution, Size canvas)
+double partKept(const PerspectiveSolution &solution, Size picture)
 {
     if (!solution.valid)
         return 0;
-    const double width = canvas.width;
-    const double height = canvas.height;
+    const double width = picture.width;
+    const double height = picture.height;
     const cv::Matx33d photograph(width, 0, width / 2, 0, height, height / 2, 0, 0, 1);
     const PlaneMap map(Plain(cv::Matx33d(solution.matrix.data()) * photograph));
     const std::vector<PointD> outline{map.forward({-0.5, -0.5}), map.forward({0.5, -0.5}),
@@ -121,7 +122,7 @@ struct Plan
 {
     std::optional<Trend> plumb;
     std::optional<Trend> level;
-    Size canvas;
+    Size picture;
 
     bool isEmpty() const { return !plumb && !level; }
     std::vector<PointD> points(double part) const;
@@ -129,32 +130,32 @@ struct Plan
     double partToCorrect() const;
 };
 
-// The ends of four lines; fewer when no picture can come of them.
+// The ends of four lines; fewer when they would yield no picture.
 std::vector<PointD> Plan::points(double part) const
 {
     std::vector<PointD> upright;
     std::vector<PointD> across;
     if (plumb)
-        upright = plumb->points(part, canvas);
+        upright = plumb->points(part, picture);
     if (level)
-        across = level->points(part, canvas);
+        across = level->points(part, picture);
     if (!plumb)
-        upright = NeutralLines(across, canvas);
+        upright = NeutralLines(across, picture);
     if (!level)
-        across = NeutralLines(upright, canvas);
+        across = NeutralLines(upright, picture);
     upright.insert(upright.end(), across.begin(), across.end());
     return upright;
 }
 
 PerspectiveSolution Plan::solve(double part) const
 {
-    return SolvePerspective(KeystoningTool::FourLines, points(part), canvas);
+    return SolvePerspective(KeystoningTool::FourLines, points(part), picture);
 }
 
-// The most that leaves enough of the photograph. What the turn alone costs has to be paid.
+// The largest part that leaves enough of the photograph. What is lost by turning alone is accepted.
 double Plan::partToCorrect() const
 {
-    const auto kept = [&](double part) { return partKept(solve(part), canvas); };
+    const auto kept = [&](double part) { return partKept(solve(part), picture); };
     if (kept(1) >= kLeastKept)
         return 1;
     const double enough = std::min(kLeastKept, kLeastOfTurned * kept(0));
@@ -169,35 +170,35 @@ double Plan::partToCorrect() const
 } // namespace
 
 AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines wanted,
-                                Size canvas, bool sideways)
+                                Size picture, bool sideways)
 {
     if (sideways)
-        return asStored(FindPerspective(asShown(lines, canvas), otherDirection(wanted),
-                                        {canvas.height, canvas.width}),
-                        canvas);
+        return asStored(FindPerspective(asShown(lines, picture), otherDirection(wanted),
+                                        {picture.height, picture.width}),
+                        picture);
 
     const bool full = wanted == AutoLines::Full;
     const auto find = [&](Axis axis, const Caution &caution) {
-        auto trend = FindTrend(lines, canvas, axis, caution);
+        auto trend = FindTrend(lines, picture, axis, caution);
         if (trend &&
-            !SolvePerspective(KeystoningTool::Parallel, trend->points(1, canvas), canvas).valid)
+            !SolvePerspective(KeystoningTool::Parallel, trend->points(1, picture), picture).valid)
             trend.reset();
         return trend;
     };
-    Plan plan{{}, {}, canvas};
+    Plan plan{{}, {}, picture};
     if (wanted != AutoLines::Horizontal)
         plan.plumb = find(kPlumb, kPlumbCaution);
     if (wanted != AutoLines::Vertical)
         plan.level = find(kLevel, full ? kLevelCaution : kWantedCaution);
     if (full && plan.level && plan.level->spread < (plan.plumb ? kLeastSpread : 1.5 * kLeastSpread))
         plan.level.reset();
-    // Without a wall there is nothing to square: shores and fields only tell how far to turn.
+    // Without a wall there is nothing to square: shores and fields only show how far to turn.
     if (full && plan.level && !plan.plumb)
         plan.level->target = plan.level->direction;
     if (plan.plumb && plan.level &&
-        !(isPlausible(plan.solve(), canvas) && plan.partToCorrect() == 1))
+        !(isPlausible(plan.solve(), picture) && plan.partToCorrect() == 1))
         plan.level.reset();
-    if (plan.isEmpty() || !isPlausible(plan.solve(), canvas))
+    if (plan.isEmpty() || !isPlausible(plan.solve(), picture))
         return {};
 
     const AutoStatus status = !full || (plan.plumb && plan.level) ? AutoStatus::Ok
@@ -207,33 +208,33 @@ AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines
 }
 
 AutoPerspective FindDistantPerspective(const std::vector<LineSegment> &allLines, AutoLines wanted,
-                                       Size canvas, bool sideways)
+                                       Size picture, bool sideways)
 {
     if (sideways)
-        return asStored(FindDistantPerspective(asShown(allLines, canvas), otherDirection(wanted),
-                                               {canvas.height, canvas.width}),
-                        canvas);
+        return asStored(FindDistantPerspective(asShown(allLines, picture), otherDirection(wanted),
+                                               {picture.height, picture.width}),
+                        picture);
     if (wanted == AutoLines::Horizontal)
         return {};
-    const Plan plan{FindTrend(allLines, canvas, kPlumb, kDistantCaution), {}, canvas};
+    const Plan plan{FindTrend(allLines, picture, kPlumb, kDistantCaution), {}, picture};
     if (!plan.plumb || std::abs(plan.plumb->target[kLevel]) > kMostAskew ||
-        !isPlausible(plan.solve(), canvas))
+        !isPlausible(plan.solve(), picture))
         return {};
     return {wanted == AutoLines::Full ? AutoStatus::NotEnoughHorizontalLines : AutoStatus::Ok,
             plan.points(plan.partToCorrect())};
 }
 
-AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways)
+AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size picture, bool sideways)
 {
     if (sideways)
-        return FindHorizon(asShown(lines, canvas), {canvas.height, canvas.width});
+        return FindHorizon(asShown(lines, picture), {picture.height, picture.width});
 
     double radians = 0;
     // In the middle of the picture walls stand upright, however far the camera looks up.
-    if (const auto plumb = FindTrend(lines, canvas, kPlumb, kPlumbCaution))
+    if (const auto plumb = FindTrend(lines, picture, kPlumb, kPlumbCaution))
         radians = std::atan2(plumb->target[0], plumb->target[1]);
-    // Shores lie anywhere, and seldom converge but by chance.
-    else if (const auto level = FindTrend(lines, canvas, kLevel, kLevelCaution))
+    // Shores lie anywhere, and mostly converge only by chance.
+    else if (const auto level = FindTrend(lines, picture, kLevel, kLevelCaution))
         radians = -std::atan2(level->direction[1], level->direction[0]);
     else
         return {};

@@ -7,12 +7,12 @@
 
 namespace Juv {
 
-/// What became of an automatic correction.
+/// The result of an automatic correction.
 enum class AutoStatus {
     Ok,
     NotEnoughLines,
-    NotEnoughVerticalLines,   ///< level lines alone were found
-    NotEnoughHorizontalLines, ///< plumb lines alone were found
+    NotEnoughVerticalLines,   ///< only level lines were found
+    NotEnoughHorizontalLines, ///< only plumb lines were found
     Disabled,                 ///< the automatic perspective levels the picture already
 };
 
@@ -30,13 +30,13 @@ struct AutoHorizon
     double angle = 0.0; ///< degrees that level the picture, positive clockwise
 };
 
-/// Sideways means that the picture is shown turned by a quarter.
+/// Sideways means that the picture is shown with a quarter turn.
 AutoPerspective FindPerspective(const std::vector<LineSegment> &lines, AutoLines wanted,
-                                Size canvas, bool sideways = false);
+                                Size picture, bool sideways = false);
 /// For pictures in which `FindPerspective` finds nothing: small and distant buildings have only
 /// short lines, which can make them upright, but not level.
 AutoPerspective FindDistantPerspective(const std::vector<LineSegment> &allLines, AutoLines wanted,
-                                       Size canvas, bool sideways = false);
-AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size canvas, bool sideways = false);
+                                       Size picture, bool sideways = false);
+AutoHorizon FindHorizon(const std::vector<LineSegment> &lines, Size picture, bool sideways = false);
 
 } // namespace Juv

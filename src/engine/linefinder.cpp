@@ -14,14 +14,14 @@ namespace Juv {
 
 namespace {
 
-// In long sides of the picture, then in pixels.
+// The first two are shares of the picture's longer side.
 constexpr double kLongLine = 0.03; // short ones are at least half as long
 constexpr double kBorder = 0.006;
 constexpr int kSmallestPicture = 16; // pixels
 constexpr int kTile = 250;           // pixels
 constexpr float kSameLine = 1.5f;    // pixels
 
-// A line that was found in two tiles, or none when the two are different ones.
+// Joins a line that was found in two tiles. None when they are different lines.
 std::optional<cv::Vec4f> joinedLine(const cv::Vec4f &a, const cv::Vec4f &b)
 {
     const cv::Point2f start(a[0], a[1]);
@@ -34,7 +34,7 @@ std::optional<cv::Vec4f> joinedLine(const cv::Vec4f &a, const cv::Vec4f &b)
         if (std::abs(float(place.cross(way))) > kSameLine * length)
             return {};
     }
-    // Both run with the darker side on the same hand.
+    // All lines run with the darker side on the same hand, so opposite ones are different lines.
     if (along[1] <= along[0] || along[0] > length + kSameLine || along[1] < -kSameLine)
         return {};
     const bool isFirst = along[0] > 0;
@@ -87,17 +87,17 @@ std::vector<cv::Vec4f> detectLines(const cv::Mat &grey, int overlap)
 
 } // namespace
 
-FoundLines FindLines(const cv::Mat &grey, Size canvas)
+FoundLines FindLines(const cv::Mat &grey, Size picture)
 {
     const int longSide = std::max(grey.cols, grey.rows);
     if (std::min(grey.cols, grey.rows) < kSmallestPicture)
         return {};
-    // Frames of scans are straight, but tell nothing.
+    // Frames of scans are straight, but no part of the scene.
     const int border = 1 + cvRound(kBorder * longSide);
     const cv::Rect inside(border, border, grey.cols - 2 * border, grey.rows - 2 * border);
 
-    const double scaleX = static_cast<double>(canvas.width) / grey.cols;
-    const double scaleY = static_cast<double>(canvas.height) / grey.rows;
+    const double scaleX = static_cast<double>(picture.width) / grey.cols;
+    const double scaleY = static_cast<double>(picture.height) / grey.rows;
     FoundLines found;
     for (const cv::Vec4f &line : detectLines(grey, cvCeil(kLongLine * longSide))) {
         const cv::Point middle((line[0] + line[2]) / 2, (line[1] + line[3]) / 2);

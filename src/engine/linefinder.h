@@ -20,8 +20,8 @@ struct FoundLines
     std::vector<LineSegment> allLines; ///< with the short ones, which run everywhere
 };
 
-/// The straight edges of an 8-bit grey picture of about 1000 pixels, in pixels of the canvas that
-/// it shows. The slow step: keep its result.
-FoundLines FindLines(const cv::Mat &grey, Size canvas);
+/// Finds the straight edges in an 8-bit grey preview of about 1000 pixels. Returns them in pixels
+/// of the whole picture, which has the given size. This is slow: keep the result.
+FoundLines FindLines(const cv::Mat &grey, Size picture);
 
 } // namespace Juv

@@ -8,7 +8,7 @@ namespace Juv {
 
 namespace {
 
-// Lengths are in long sides of the canvas, misses are sines of angles.
+// Lengths are in units of the picture's longer side, misses are sines of angles.
 constexpr size_t kVoters = 50;
 constexpr double kRoughMiss = 0.026;
 constexpr double kFineMiss = 0.009;
@@ -21,9 +21,9 @@ constexpr double kManyLevel = 0.8;
 constexpr double kClearHorizon = 0.4;
 constexpr double kNearlyLevel = 0.09; // sine
 
-// Of lines that taper, like those of a tower, each side asks for another correction. When more than
-// the first share of the lines disagrees, they begin to count; from the second on, as much as the
-// others.
+// When lines taper, like those of a tower, each side needs another correction. When more than the
+// first share of the lines disagrees, these begin to count; from the second share on, they count as
+// much as the others.
 constexpr double kFewDisagree = 0.2;
 constexpr double kManyDisagree = 0.4;
 constexpr double kWidestTaper = 0.2; // sine
@@ -75,12 +75,12 @@ double missOf(const Edge &edge, const cv::Vec3d &target)
 }
 
 // Those within 45 degrees of the axis, the longest first.
-std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Size canvas)
+std::vector<Edge> edgesNear(Axis axis, const std::vector<LineSegment> &lines, Size picture)
 {
-    const double unit = std::max(canvas.width, canvas.height);
+    const double unit = std::max(picture.width, picture.height);
     const auto local = [&](PointD point) {
-        return cv::Vec3d((point.x - canvas.width / 2.0) / unit,
-                         (point.y - canvas.height / 2.0) / unit, 1);
+        return cv::Vec3d((point.x - picture.width / 2.0) / unit,
+                         (point.y - picture.height / 2.0) / unit, 1);
     };
     std::vector<Edge> edges;
     for (const LineSegment &line : lines) {
@@ -109,7 +109,7 @@ double supportFor(const cv::Vec3d &target, const std::vector<Edge> &edges)
     return sum;
 }
 
-// Every two of the longest edges propose where they meet, and each its own direction.
+// Each pair of the longest edges votes for where it meets, and each edge for its direction.
 cv::Vec3d vote(const std::vector<Edge> &edges, Axis axis)
 {
     cv::Vec3d best(axis == kLevel, axis == kPlumb, 0);
@@ -138,7 +138,7 @@ cv::Vec3d vote(const std::vector<Edge> &edges, Axis axis)
 // Weighted least squares over the edges that agree, which get fewer and better in each round.
 cv::Vec3d refine(cv::Vec3d target, const std::vector<Edge> &edges)
 {
-    constexpr double kParallel = 1e-4; // lines on one spot can't tell where they meet
+    constexpr double kParallel = 1e-4; // lines in one spot don't show where they meet
     for (double tolerance = kRoughMiss; tolerance > kFineMiss; tolerance *= 0.9) {
         cv::Matx33d sum = cv::Matx33d::zeros();
         for (const Edge &edge : edges) {
@@ -182,7 +182,7 @@ Party takeLargestParty(std::vector<Edge> &edges, Axis axis)
     return party;
 }
 
-// The part of the convergence that all lines together speak for.
+// The part of the convergence that all lines together support.
 double strengthOf(const Party &party, const std::vector<Edge> &others)
 {
     const cv::Vec3d parallel = weakened(party.target, 0);
@@ -235,7 +235,7 @@ bool isCorner(const Edge &a, const Edge &b)
     return false;
 }
 
-double lengthWithCorners(std::vector<Edge> edges, const std::vector<Edge> &across)
+double lengthAtCorners(std::vector<Edge> edges, const std::vector<Edge> &across)
 {
     std::erase_if(edges, [&](const Edge &edge) {
         return std::none_of(across.begin(), across.end(),
@@ -244,7 +244,7 @@ double lengthWithCorners(std::vector<Edge> edges, const std::vector<Edge> &acros
     return lengthOf(edges);
 }
 
-// Long ones say more where that is: a horizon more than the clouds above it.
+// Where most of them are. Long ones count more: a horizon more than the clouds above it.
 cv::Vec3d directionOf(const Party &party)
 {
     cv::Vec2d sum;
@@ -257,7 +257,7 @@ cv::Vec3d directionOf(const Party &party)
     return {way[0], way[1], 0};
 }
 
-// Of their places, in the direction in which they lie apart.
+// The standard deviation of their places, across the axis.
 double spreadOf(const std::vector<Edge> &edges, Axis axis)
 {
     double sum = 0;
@@ -271,7 +271,7 @@ double spreadOf(const std::vector<Edge> &edges, Axis axis)
 }
 
 // Two long edges far from each other: left before right and bottom before top.
-std::array<Trend::Line, 2> tellingLines(const Party &party, Axis axis)
+std::array<Trend::Line, 2> linesToShow(const Party &party, Axis axis)
 {
     const auto worth = [&](const Edge &edge) {
         return edge.length * (1 - missOf(edge, party.target) / kRoughMiss);
@@ -296,14 +296,15 @@ std::array<Trend::Line, 2> tellingLines(const Party &party, Axis axis)
 
 } // namespace
 
-std::vector<PointD> Trend::points(double part, Size canvas) const
+std::vector<PointD> Trend::points(double part, Size picture) const
 {
-    const double unit = std::max(canvas.width, canvas.height);
+    const double unit = std::max(picture.width, picture.height);
     const cv::Vec3d aim = weakened(target, part * strength);
     const auto end = [&](const Line &line, double side) {
         const cv::Vec2d way = wayTo(aim, line.middle);
         const cv::Vec2d place = line.middle + side * line.length / 2 / cv::norm(way) * way;
-        return PointD{canvas.width / 2.0 + unit * place[0], canvas.height / 2.0 + unit * place[1]};
+        return PointD{picture.width / 2.0 + unit * place[0],
+                      picture.height / 2.0 + unit * place[1]};
     };
     const auto &[first, second] = shown;
     if (axis == kPlumb)
@@ -311,13 +312,13 @@ std::vector<PointD> Trend::points(double part, Size canvas) const
     return {end(first, 1), end(first, -1), end(second, 1), end(second, -1)};
 }
 
-std::optional<Trend> FindTrend(const std::vector<LineSegment> &lines, Size canvas, Axis axis,
+std::optional<Trend> FindTrend(const std::vector<LineSegment> &lines, Size picture, Axis axis,
                                const Caution &caution)
 {
-    std::vector<Edge> edges = edgesNear(axis, lines, canvas);
+    std::vector<Edge> edges = edgesNear(axis, lines, picture);
     Party party = takeLargestParty(edges, axis);
     while (lengthOf(party.edges) > caution.length &&
-           isMeantToLean(party, axis, axis == kLevel ? edges : edgesNear(kLevel, lines, canvas)))
+           isMeantToLean(party, axis, axis == kLevel ? edges : edgesNear(kLevel, lines, picture)))
         party = takeLargestParty(edges, axis);
 
     const double agreeing = lengthOf(party.edges);
@@ -326,7 +327,7 @@ std::optional<Trend> FindTrend(const std::vector<LineSegment> &lines, Size canva
         agreeing < (caution.share + caution.growth * change) * (agreeing + lengthOf(edges)))
         return {};
     if (caution.corners > 0 &&
-        lengthWithCorners(party.edges, edgesNear(axis == kPlumb ? kLevel : kPlumb, lines, canvas)) <
+        lengthAtCorners(party.edges, edgesNear(axis == kPlumb ? kLevel : kPlumb, lines, picture)) <
             caution.corners * agreeing)
         return {};
     return Trend{axis,
@@ -334,7 +335,7 @@ std::optional<Trend> FindTrend(const std::vector<LineSegment> &lines, Size canva
                  directionOf(party),
                  axis == kPlumb ? strengthOf(party, edges) : 1,
                  spreadOf(party.edges, axis),
-                 tellingLines(party, axis)};
+                 linesToShow(party, axis)};
 }
 
 } // namespace Juv

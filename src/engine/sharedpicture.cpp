@@ -18,11 +18,11 @@ constexpr int kSearchSize = 1000; // pixels, enough for every line that matters
 
 } // namespace
 
-// The pixels are taken once: while the image makes its reduced levels, it lets nobody else in.
+// Gets the pixels only once, as the image is locked while it makes its reduced levels.
 SharedPicture::SharedPicture(ImagePtr image)
     : m_image(std::move(image)), m_pixels(m_image->Pixels())
 {
-    // A thumbnail's are fewer than the file has.
+    // A thumbnail has fewer pixels than the file.
     m_facts.size = m_pixels ? Size{m_pixels->Width(), m_pixels->Height()} : m_image->Size();
     m_facts.focalLength35 = m_image->GetMetadata()->FocalLength35mm();
 }

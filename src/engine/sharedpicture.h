@@ -15,7 +15,7 @@ class SharedPicture : public PictureContent
 {
 public:
     explicit SharedPicture(ImagePtr image);
-    /// With the same module. What else was found out is looked for again.
+    /// Keeps the module, but searches the picture again for lines and details.
     SharedPicture(const SharedPicture &other);
 
     const Image &image() const { return *m_image; }
@@ -23,7 +23,7 @@ public:
     GeometryFacts facts() const;
 
     CalibrationModulePtr module() const;
-    /// The description of the capture chooses among the module's calibrations; it may be missing.
+    /// The EXIF data selects one of the module's calibrations; it may be missing.
     void setModule(CalibrationModulePtr module, const Exif *exif);
 
     const std::vector<LineSegment> &lines() const override { return foundLines().lines; }

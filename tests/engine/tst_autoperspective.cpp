@@ -8,7 +8,7 @@
 
 using namespace Juv;
 
-/// Scenes whose lines mislead: better no answer, or a weak one, than a ruined picture.
+/// Scenes whose lines mislead: better no result, or a weak one, than a ruined picture.
 class TestAutoPerspective : public QObject
 {
     Q_OBJECT
@@ -27,28 +27,28 @@ private slots:
 
 namespace {
 
-const Size kCanvas{1000, 700};
+const Size kSize{1000, 700};
 
 cv::Mat dusk()
 {
-    return {kCanvas.height, kCanvas.width, CV_8U, cv::Scalar(120)};
+    return {kSize.height, kSize.width, CV_8U, cv::Scalar(120)};
 }
 
 std::vector<LineSegment> linesOf(cv::Mat picture)
 {
     cv::GaussianBlur(picture, picture, {}, 0.7);
-    return FindLines(noisy(picture, 3), kCanvas).lines;
+    return FindLines(noisy(picture, 3), kSize).lines;
 }
 
 PerspectiveSolution solutionOf(const AutoPerspective &found)
 {
-    return SolvePerspective(KeystoningTool::FourLines, found.points, kCanvas);
+    return SolvePerspective(KeystoningTool::FourLines, found.points, kSize);
 }
 
 double partKept(const PerspectiveSolution &solution)
 {
-    const double width = kCanvas.width;
-    const double height = kCanvas.height;
+    const double width = kSize.width;
+    const double height = kSize.height;
     const cv::Matx33d matrix = cv::Matx33d(solution.matrix.data()) *
                                cv::Matx33d(width, 0, width / 2, 0, height, height / 2, 0, 0, 1);
     Matrix3 values;
@@ -75,15 +75,15 @@ void TestAutoPerspective::cablesDontTurnThePicture()
 
     std::vector<LineSegment> lines = linesOf(picture);
     for (const auto wanted : {AutoLines::Full, AutoLines::Vertical})
-        QCOMPARE(FindPerspective(lines, wanted, kCanvas).status, AutoStatus::NotEnoughLines);
-    const AutoHorizon horizon = FindHorizon(lines, kCanvas);
+        QCOMPARE(FindPerspective(lines, wanted, kSize).status, AutoStatus::NotEnoughLines);
+    const AutoHorizon horizon = FindHorizon(lines, kSize);
     QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY2(std::abs(horizon.angle + 1) < 0.3, qPrintable(QString::number(horizon.angle)));
 
     // Without anything level it was the camera that leaned.
     std::erase_if(lines,
                   [](const LineSegment &line) { return Steepness(line.from, line.to) < 0.1; });
-    QVERIFY(std::abs(FindHorizon(lines, kCanvas).angle - 25) < 0.5);
+    QVERIFY(std::abs(FindHorizon(lines, kSize).angle - 25) < 0.5);
 }
 
 void TestAutoPerspective::towersThatTaperStayUpright()
@@ -100,7 +100,7 @@ void TestAutoPerspective::towersThatTaperStayUpright()
     tower(700, 300, 5, 30);
     tower(500, 200, 20, 20);
 
-    const AutoPerspective found = FindPerspective(linesOf(picture), AutoLines::Full, kCanvas);
+    const AutoPerspective found = FindPerspective(linesOf(picture), AutoLines::Full, kSize);
     const PerspectiveSolution solution = solutionOf(found);
     for (const int x : {90, 500, 910}) {
         const double leaning =
@@ -117,19 +117,19 @@ void TestAutoPerspective::aSingleRailLevelsNothing()
                  cv::LINE_AA);
     }
     const std::vector<LineSegment> lines = linesOf(picture);
-    QCOMPARE(FindPerspective(lines, AutoLines::Full, kCanvas).status, AutoStatus::NotEnoughLines);
-    QCOMPARE(FindPerspective(lines, AutoLines::Horizontal, kCanvas).status, AutoStatus::Ok);
+    QCOMPARE(FindPerspective(lines, AutoLines::Full, kSize).status, AutoStatus::NotEnoughLines);
+    QCOMPARE(FindPerspective(lines, AutoLines::Horizontal, kSize).status, AutoStatus::Ok);
 }
 
 // Though a bank in front of it runs another way.
 void TestAutoPerspective::aLevelShoreStaysAsItIs()
 {
     const std::vector<LineSegment> lines{{{0, 480}, {1000, 480}}, {{300, 650}, {700, 662}}};
-    const AutoHorizon horizon = FindHorizon(lines, kCanvas);
+    const AutoHorizon horizon = FindHorizon(lines, kSize);
     QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY2(std::abs(horizon.angle) < 0.4, qPrintable(QString::number(horizon.angle)));
 
-    const AutoPerspective found = FindPerspective(lines, AutoLines::Full, kCanvas);
+    const AutoPerspective found = FindPerspective(lines, AutoLines::Full, kSize);
     QCOMPARE(found.status, AutoStatus::NotEnoughVerticalLines);
     const double kept = partKept(solutionOf(found));
     QVERIFY2(kept > 0.97, qPrintable(QString::number(kept)));
@@ -137,9 +137,9 @@ void TestAutoPerspective::aLevelShoreStaysAsItIs()
 
 void TestAutoPerspective::halfOfThePhotographIsKept()
 {
-    const TestCamera camera{kCanvas, 900, 0, 47, 0};
-    const AutoPerspective found = FindPerspective(FindLines(photoOfHouse(camera), kCanvas).lines,
-                                                  AutoLines::Horizontal, kCanvas);
+    const TestCamera camera{kSize, 900, 0, 47, 0};
+    const AutoPerspective found =
+        FindPerspective(FindLines(photoOfHouse(camera), kSize).lines, AutoLines::Horizontal, kSize);
     QCOMPARE(found.status, AutoStatus::Ok);
     const PerspectiveSolution solution = solutionOf(found);
     const double kept = partKept(solution);
@@ -153,9 +153,9 @@ void TestAutoPerspective::halfOfThePhotographIsKept()
 // Though the turn alone costs more than half of the photograph.
 void TestAutoPerspective::aCameraHeldAskewIsPutRight()
 {
-    const TestCamera camera{kCanvas, 900, 8, 5, 24};
-    const std::vector<LineSegment> lines = FindLines(photoOfHouse(camera), kCanvas).lines;
-    const AutoPerspective found = FindPerspective(lines, AutoLines::Vertical, kCanvas);
+    const TestCamera camera{kSize, 900, 8, 5, 24};
+    const std::vector<LineSegment> lines = FindLines(photoOfHouse(camera), kSize).lines;
+    const AutoPerspective found = FindPerspective(lines, AutoLines::Vertical, kSize);
     QCOMPARE(found.status, AutoStatus::Ok);
     const Matrix3 matrix = solutionOf(found).matrix;
     const double leaning =
@@ -173,27 +173,26 @@ void TestAutoPerspective::aDistantHouseStandsUpright_data()
 void TestAutoPerspective::aDistantHouseStandsUpright()
 {
     QFETCH(bool, sideways);
-    const TestCamera camera{kCanvas, 280, 8, 0, 3};
+    const TestCamera camera{kSize, 280, 8, 0, 3};
     cv::Mat photo = photoOfHouse(camera);
-    Size canvas = kCanvas;
+    Size size = kSize;
     if (sideways) {
         cv::rotate(photo, photo, cv::ROTATE_90_CLOCKWISE);
-        std::swap(canvas.width, canvas.height);
+        std::swap(size.width, size.height);
     }
     const AutoLines plumb = sideways ? AutoLines::Horizontal : AutoLines::Vertical;
-    const FoundLines found = FindLines(photo, canvas);
-    QCOMPARE(FindPerspective(found.lines, plumb, canvas, sideways).status,
+    const FoundLines found = FindLines(photo, size);
+    QCOMPARE(FindPerspective(found.lines, plumb, size, sideways).status,
              AutoStatus::NotEnoughLines);
 
-    const AutoPerspective distant = FindDistantPerspective(found.allLines, plumb, canvas, sideways);
+    const AutoPerspective distant = FindDistantPerspective(found.allLines, plumb, size, sideways);
     QCOMPARE(distant.status, AutoStatus::Ok);
-    const Matrix3 matrix =
-        SolvePerspective(KeystoningTool::FourLines, distant.points, canvas).matrix;
+    const Matrix3 matrix = SolvePerspective(KeystoningTool::FourLines, distant.points, size).matrix;
     const auto corrected = [&](double x, double y) {
         const PointD seen = camera.see(x, y);
         if (!sideways)
             return apply(matrix, seen);
-        const PointD turned = apply(matrix, {canvas.width - seen.y, seen.x});
+        const PointD turned = apply(matrix, {size.width - seen.y, seen.x});
         return PointD{turned.y, -turned.x};
     };
     const double leaning = lean(corrected(0.1, -0.2), corrected(0.1, 0.2));
@@ -208,7 +207,7 @@ void TestAutoPerspective::onlyWindowsMakeAHouse()
             lines.push_back({{x, 340}, {x + leaning, 365}});
         for (double x = 250; hasSills && x < 750; x += 40)
             lines.push_back({{x, 339}, {x + 20, 338}});
-        return FindDistantPerspective(lines, AutoLines::Full, kCanvas).status;
+        return FindDistantPerspective(lines, AutoLines::Full, kSize).status;
     };
     QCOMPARE(statusOf(1, true), AutoStatus::NotEnoughHorizontalLines);
     QCOMPARE(statusOf(1, false), AutoStatus::NotEnoughLines); // birches

@@ -26,7 +26,7 @@ private slots:
 namespace {
 
 const Size kPhoto{1000, 700};
-const Size kCanvas{4000, 2800}; // the picture that the photo is a reduced copy of
+const Size kSize{4000, 2800}; // of the whole picture, which the photo shows smaller
 
 cv::Mat grass()
 {
@@ -75,14 +75,14 @@ void TestLineFinder::straightensAHouse()
     QFETCH(double, roll);
 
     const cv::Mat photo = photoOfHouse({kPhoto, 1100, pitch, yaw, roll});
-    const AutoPerspective found = FindPerspective(FindLines(photo, kCanvas).lines, wanted, kCanvas);
+    const AutoPerspective found = FindPerspective(FindLines(photo, kSize).lines, wanted, kSize);
     QTEST(found.status, "status");
     QCOMPARE(found.points.size(), size_t(8));
 
     const PerspectiveSolution solution =
-        SolvePerspective(KeystoningTool::FourLines, found.points, kCanvas);
+        SolvePerspective(KeystoningTool::FourLines, found.points, kSize);
     QVERIFY(solution.valid);
-    const TestCamera camera{kCanvas, 4400, pitch, yaw, roll};
+    const TestCamera camera{kSize, 4400, pitch, yaw, roll};
     const auto corrected = [&](double x, double y) {
         return apply(solution.matrix, camera.see(x, y));
     };
@@ -123,12 +123,12 @@ void TestLineFinder::levelsTheHorizon()
     QFETCH(bool, sideways);
 
     cv::Mat photo = photoOfHouse({kPhoto, 1100, pitch, 12, roll});
-    Size canvas = kCanvas;
+    Size size = kSize;
     if (sideways) {
         cv::rotate(photo, photo, cv::ROTATE_90_CLOCKWISE);
-        std::swap(canvas.width, canvas.height);
+        std::swap(size.width, size.height);
     }
-    const AutoHorizon horizon = FindHorizon(FindLines(photo, canvas).lines, canvas, sideways);
+    const AutoHorizon horizon = FindHorizon(FindLines(photo, size).lines, size, sideways);
     QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY2(std::abs(horizon.angle + roll) < 0.3, qPrintable(QString::number(horizon.angle)));
 }
@@ -138,7 +138,7 @@ void TestLineFinder::levelsTheSea()
     cv::Mat picture = sky();
     const std::vector<cv::Point> water{{0, 330}, {1000, 400}, {1000, 700}, {0, 700}};
     cv::fillConvexPoly(picture, water, cv::Scalar(90), cv::LINE_AA);
-    const AutoHorizon horizon = FindHorizon(FindLines(picture, kCanvas).lines, kCanvas);
+    const AutoHorizon horizon = FindHorizon(FindLines(picture, kSize).lines, kSize);
     QCOMPARE(horizon.status, AutoStatus::Ok);
     QVERIFY(std::abs(horizon.angle + 4.0) < 0.2);
 }
@@ -159,29 +159,29 @@ void TestLineFinder::findsNothingWithoutLines_data()
 void TestLineFinder::findsNothingWithoutLines()
 {
     QFETCH(cv::Mat, picture);
-    const auto [lines, allLines] = FindLines(picture, kCanvas);
+    const auto [lines, allLines] = FindLines(picture, kSize);
     for (const auto wanted : {AutoLines::Full, AutoLines::Vertical, AutoLines::Horizontal}) {
-        for (const AutoPerspective &found : {FindPerspective(lines, wanted, kCanvas),
-                                             FindDistantPerspective(allLines, wanted, kCanvas)}) {
+        for (const AutoPerspective &found : {FindPerspective(lines, wanted, kSize),
+                                             FindDistantPerspective(allLines, wanted, kSize)}) {
             QCOMPARE(found.status, AutoStatus::NotEnoughLines);
             QVERIFY(found.points.empty());
         }
     }
-    QCOMPARE(FindHorizon(lines, kCanvas).status, AutoStatus::NotEnoughLines);
+    QCOMPARE(FindHorizon(lines, kSize).status, AutoStatus::NotEnoughLines);
 }
 
 void TestLineFinder::ignoresRims()
 {
     cv::Mat scan = sky();
     cv::rectangle(scan, {1, 1}, {kPhoto.width - 3, kPhoto.height - 3}, cv::Scalar(0), 3);
-    QVERIFY(FindLines(scan, kCanvas).allLines.empty());
+    QVERIFY(FindLines(scan, kSize).allLines.empty());
 }
 
-// Clouds and branches may run to one place by chance. Who marks such lines wants them level, but an
-// automatic correction would leave a quarter of the picture.
+// Clouds and branches may point at one place by chance. Users who mark such lines want them level,
+// but an automatic correction would leave a quarter of the picture.
 void TestLineFinder::doubtsWhatWouldRuinThePicture()
 {
-    const PointD meeting{kCanvas.width * 1.3, kCanvas.height * 1.15};
+    const PointD meeting{kSize.width * 1.3, kSize.height * 1.15};
     std::vector<LineSegment> lines;
     for (int i = 0; i < 12; ++i) {
         const PointD from{200.0 + 150 * i, 100.0 + 230 * (i * 5 % 12)};
@@ -189,10 +189,10 @@ void TestLineFinder::doubtsWhatWouldRuinThePicture()
                          {from.x + 0.25 * (meeting.x - from.x), //
                           from.y + 0.25 * (meeting.y - from.y)}});
     }
-    QCOMPARE(FindPerspective(lines, AutoLines::Horizontal, kCanvas).status,
+    QCOMPARE(FindPerspective(lines, AutoLines::Horizontal, kSize).status,
              AutoStatus::NotEnoughLines);
     const std::vector<PointD> marked{lines[0].from, lines[0].to, lines[2].from, lines[2].to};
-    QVERIFY(SolvePerspective(KeystoningTool::Parallel, marked, kCanvas).valid);
+    QVERIFY(SolvePerspective(KeystoningTool::Parallel, marked, kSize).valid);
 }
 
 TEST_CLASS(TestLineFinder)
