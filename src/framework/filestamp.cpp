@@ -21,8 +21,8 @@ int64_t nanoseconds(const struct statx_timestamp &time)
     return time.tv_sec * kNanosecondsInSecond + time.tv_nsec;
 }
 
-/// Windows lets a file that replaces another inherit its creation time, and tells so only later.
-/// An overlay creates a file of its lower layer anew as soon as that is opened for writing.
+/// Windows lets a file that replaces another inherit its creation time, and reports that only
+/// later. An overlay recreates a file of its lower layer when that is opened for writing.
 bool keepsCreationTime(const std::string &path)
 {
     struct statfs disk = {};
@@ -33,8 +33,7 @@ bool keepsCreationTime(const std::string &path)
            type != OVERLAYFS_SUPER_MAGIC;
 }
 
-/// False on failure, not at the end of the file. Some shares give less at a time than they are
-/// asked for.
+/// False on failure, not at the end of the file. Some shares return less at a time than requested.
 bool readAt(int file, int64_t offset, char *bytes, size_t count)
 {
     ssize_t read = 0;
@@ -46,7 +45,7 @@ bool readAt(int file, int64_t offset, char *bytes, size_t count)
     return read >= 0;
 }
 
-int64_t numberOfContent(int file, int64_t size)
+int64_t hashOfContent(int file, int64_t size)
 {
     constexpr int64_t kStart = 256 << 10;
     constexpr int64_t kEnd = 64 << 10;
@@ -66,7 +65,7 @@ std::string FileStamp::StringRepr() const
 
 FileStamp StampOf(const std::string &path)
 {
-    constexpr int kNow = AT_STATX_FORCE_SYNC; // shares may else tell what was
+    constexpr int kNow = AT_STATX_FORCE_SYNC; // or shares may return old facts
     constexpr unsigned int kFacts = STATX_TYPE | STATX_SIZE | STATX_MTIME | STATX_BTIME;
     struct statx facts = {};
     if (statx(AT_FDCWD, path.c_str(), kNow, kFacts, &facts) != 0 || !S_ISREG(facts.stx_mode))
@@ -74,14 +73,14 @@ FileStamp StampOf(const std::string &path)
     const bool isBirthKnown = facts.stx_mask & STATX_BTIME && keepsCreationTime(path);
     return {int64_t(facts.stx_size), nanoseconds(facts.stx_mtime),
             isBirthKnown ? nanoseconds(facts.stx_btime) : 0,
-            numberOfContent(Descriptor(path), int64_t(facts.stx_size))};
+            hashOfContent(Descriptor(path), int64_t(facts.stx_size))};
 }
 
 bool HasNewContent(const std::string &path, const FileStamp &known)
 {
     FileStamp present = StampOf(path);
     if (present.content == 0)
-        present.content = known.content; // all else decides
+        present.content = known.content; // the rest decides
     if (present.size < 0 || present == known)
         return false;
     return present.size != known.size || present.content != known.content ||

@@ -45,7 +45,7 @@ const char *textOf(ImageStatusCode code)
     return "";
 }
 
-// Called right after the failure, of which the system still knows the reason.
+// Called right after the failure, while `errno` still has the reason.
 ImageStatusCode exactCode(ImageStatusCode code)
 {
     const bool isFull =
@@ -103,7 +103,7 @@ ImageStatus RunImageJob(Progress *progress, const std::function<void(ImageJob &)
     if (progress->TestCancel())
         return statusOf(ImageError(ImageStatusCode::Cancelled));
 
-    // Where no thread can be had, the work is deferred until `get`.
+    // When no thread is available, the work is deferred until `get`.
     auto running = std::async(std::launch::async | std::launch::deferred,
                               [&] { return runGuarded(job, work); });
     double reported = 0.0;

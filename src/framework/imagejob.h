@@ -21,7 +21,7 @@ private:
     ImageStatusCode m_code;
 };
 
-/// A load or save at work: how far it is, and whether anybody still wants it.
+/// A running load or save: its progress, and whether it was cancelled.
 class ImageJob
 {
 public:
@@ -32,7 +32,7 @@ public:
     void SetFraction(double fraction) { m_fraction = fraction; }
     /// Sets the fraction done and throws when the work was cancelled.
     void Advance(double fraction);
-    /// To be called before what can't be undone. Throws when the work was cancelled until now.
+    /// Call it before anything that can't be undone. Throws when the work was cancelled before.
     void PassLastTest() const;
 
 private:
@@ -42,10 +42,10 @@ private:
     std::atomic<double> m_fraction{0.0};
 };
 
-/// Runs the work to its end and answers how it went, whatever it throws.
+/// Runs the work and returns how it ended, whatever it throws.
 ///
-/// With a progress object the work gets a thread, while the calling thread reports every few
-/// milliseconds: it may be the one that keeps a window alive.
+/// With a progress object the work gets its own thread, while the calling thread reports every few
+/// milliseconds: it may be the interface's thread.
 ImageStatus RunImageJob(Progress *progress, const std::function<void(ImageJob &)> &work);
 
 } // namespace Juv

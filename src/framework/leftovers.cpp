@@ -16,8 +16,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Where processes have their numbers: no other computer has the same mark, nor another container,
-/// nor this computer once it starts anew. Empty when nothing tells.
+/// Identifies the system that process ids belong to: other computers and containers have another
+/// mark, and so has this computer after a restart. Empty when unknown.
 const std::string &markOfSystem()
 {
     static const std::string s_mark = [] {

@@ -2,11 +2,11 @@
 
 #include <string>
 
-// Files and folders that only last as long as a save. They stay when its program is killed.
+// Files and folders that exist only during a save, but are left over when the program is killed.
 
 namespace Juv {
 
-/// Belongs into the name of such a file or folder, and identifies this program.
+/// Part of the name of such a file or folder. Identifies this program.
 std::string WriterMark();
 /// Whether nobody needs it any more: its program has ended, as the mark shows, or nobody has
 /// written to it for a day.

@@ -49,21 +49,21 @@ std::string createFileIn(const fs::path &folder, mode_t mode)
     return {};
 }
 
-/// Shares that the desktop opens, and some others, take a file only in one go, from begin to end.
+/// Shares that the desktop mounts, and some others, accept a file only from start to end.
 bool takesChanges(const std::string &path)
 {
     const Descriptor file(path, O_RDWR);
     return file.IsOpen() && pwrite(file, "", 1, 0) == 1;
 }
 
-/// What others may do with an old file is known at the end.
+/// The rights of an old file are copied at the end.
 mode_t modeBeside(bool isReplacing)
 {
     return isReplacing ? 0600 : 0666;
 }
 
-/// Gives a new file what belongs to the old one, and brings it to the disk: once it is renamed,
-/// nothing is left of the old one.
+/// Gives a new file the rights and attributes of the old one, and flushes it to the disk: once it
+/// is renamed, the old one is gone.
 void completeLike(const std::string &old, const std::string &path, int flags)
 {
     Descriptor file(path, flags);
@@ -75,7 +75,7 @@ void completeLike(const std::string &old, const std::string &path, int flags)
 
 } // namespace
 
-// Some shares tell it only when the file is opened. Others refuse that, too, but for another
+// Some shares report it only when the file is opened. Others refuse that, too, but for another
 // reason.
 bool MayWrite(const std::string &path)
 {
@@ -83,7 +83,7 @@ bool MayWrite(const std::string &path)
            (Descriptor(path, O_WRONLY | O_APPEND).IsOpen() || errno != EACCES);
 }
 
-// What `Commit` finds out by trying, but for rare cases such as a file that is a mount point.
+// Predicts what `Commit` finds out by trying, except for rare cases such as mounted files.
 bool CanReplaceFile(const std::string &path)
 {
     std::error_code error;
@@ -119,9 +119,9 @@ ReplacementFile::ReplacementFile(const std::string &targetPath, const std::strin
     if (!m_part.empty()) {
         if (takesChanges(m_part))
             return;
-        unlink(m_part.c_str()); // until all of it is there
+        unlink(m_part.c_str()); // `CompletePart` writes it in one go
     }
-    m_copy.emplace(m_safetyFolder, m_target);
+    m_safetyCopy.emplace(m_safetyFolder, m_target);
 }
 
 ReplacementFile::ReplacementFile(const UnfinishedSave &save)
@@ -129,8 +129,8 @@ ReplacementFile::ReplacementFile(const UnfinishedSave &save)
                       save.found.StringRepr())
 {
     if (!m_part.empty())
-        unlink(m_part.c_str()); // until all of it is there
-    m_copy.emplace(save);
+        unlink(m_part.c_str()); // `CompletePart` writes it in one go
+    m_safetyCopy.emplace(save);
 }
 
 ReplacementFile::~ReplacementFile()
@@ -144,28 +144,30 @@ FileStamp ReplacementFile::Commit(const ImageJob &job)
     const FileStamp part = CompletePart(job);
     SpareNewerTarget();
     job.PassLastTest();
-    const FileStamp written = m_part.empty() ? m_copy->OverwriteTarget() : ReplaceTarget(part);
-    if (m_copy)
-        m_copy->Release();
+    const FileStamp written =
+        m_part.empty() ? m_safetyCopy->OverwriteTarget() : ReplaceTarget(part);
+    if (m_safetyCopy)
+        m_safetyCopy->Release();
     DropSavesOf(m_target, m_safetyFolder); // nobody must put an older picture back
     return written;
 }
 
-// Returns what the file beside the target is. It stays that under its new name.
+// Returns the stamp of the file beside the target. Renaming doesn't change it.
 FileStamp ReplacementFile::CompletePart(const ImageJob &job)
 {
     if (m_part.empty())
         return {};
-    // A copy that is put back has the rights of the old file, which may be gone.
-    const std::string &old = m_copy && m_copy->IsSecured() ? m_copy->Path() : m_target;
+    // A safety copy that is put back has the rights of the old file, which may be gone.
+    const std::string &old =
+        m_safetyCopy && m_safetyCopy->IsSecured() ? m_safetyCopy->Path() : m_target;
     std::error_code error;
     const bool isReplacing = fs::exists(old, error);
-    if (m_copy)
-        m_copy->CopyTo(m_part, modeBeside(isReplacing), job);
+    if (m_safetyCopy)
+        m_safetyCopy->CopyTo(m_part, modeBeside(isReplacing), job);
     if (isReplacing)
-        completeLike(old, m_part, m_copy ? O_RDONLY : O_WRONLY);
-    if (isReplacing && m_copy)
-        m_copy->Secure(); // such shares delete the old file before they rename the new one
+        completeLike(old, m_part, m_safetyCopy ? O_RDONLY : O_WRONLY);
+    if (isReplacing && m_safetyCopy)
+        m_safetyCopy->Secure(); // such shares delete the old file before they rename the new one
     return StampOf(m_part);
 }
 
@@ -181,7 +183,7 @@ FileStamp ReplacementFile::ReplaceTarget(const FileStamp &part)
     const FileStamp present = StampOf(m_target);
     const bool isThere = present.size >= 0;
     if (isThere && present == part)
-        return part; // the server was gone before it could tell
+        return part; // the server was gone before it could reply
     if (isThere && (reason == EPERM || reason == EACCES || reason == EBUSY))
         return OverwriteTarget();
     if (isReplacing && !isThere)
@@ -190,33 +192,33 @@ FileStamp ReplacementFile::ReplaceTarget(const FileStamp &part)
     FailToWrite();
 }
 
-// Others' files in a shared folder may be written, not replaced.
+// Files of others in a shared folder can be written, but not replaced.
 FileStamp ReplacementFile::OverwriteTarget()
 {
     CopyPart();
     SpareNewerTarget(); // as copying took a while
-    return m_copy->OverwriteTarget();
+    return m_safetyCopy->OverwriteTarget();
 }
 
 void ReplacementFile::CopyPart()
 {
-    if (m_copy)
+    if (m_safetyCopy)
         return;
-    m_copy.emplace(m_safetyFolder, m_target);
+    m_safetyCopy.emplace(m_safetyFolder, m_target);
     std::error_code error;
-    fs::copy_file(m_part, m_copy->Path(), fs::copy_options::overwrite_existing, error);
+    fs::copy_file(m_part, m_safetyCopy->Path(), fs::copy_options::overwrite_existing, error);
     errno = error.value();
     if (error)
         FailToWrite();
 }
 
 // The old file is lost, and the new one is all that is left. When there is no room for a safety
-// copy, it stays in its folder, under a name that shows and that nobody cleans away.
+// copy, it stays in its folder, under a visible name that no cleaning removes.
 void ReplacementFile::KeepPart()
 {
     const ImageStatus copying = RunImageJob(nullptr, [this](ImageJob &) {
         CopyPart();
-        m_copy->Secure();
+        m_safetyCopy->Secure();
     });
     if (copying.IsOk())
         return;
@@ -227,7 +229,7 @@ void ReplacementFile::KeepPart()
     m_part.clear();
 }
 
-// To be called at the last moment: to render a picture and write it takes long.
+// Call it at the last moment, as rendering and writing a picture take long.
 void ReplacementFile::SpareNewerTarget() const
 {
     const FileStamp present = StampOf(m_target);

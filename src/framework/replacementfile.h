@@ -9,37 +9,37 @@
 
 namespace Juv {
 
-/// For `SavePixelDataWithExifDeduceFormat`, the `FileStamp` of the file to be replaced, as text;
-/// also that of no file. Any other one stays, and the save ends with
+/// For `SavePixelDataWithExifDeduceFormat`, the `FileStamp` of the file to be replaced, as text; it
+/// may be that of no file. Any other file stays, and the save ends with
 /// `ImageStatusCode::ChangedByOthers`.
 inline constexpr const char *kImageSaveOptionReplacedStamp = "ReplacedStamp";
 
-/// Whether nobody forbids to change a file that exists.
+/// Whether the user may change an existing file.
 bool MayWrite(const std::string &path);
-/// Whether a save can leave the old file whole for those who still read it, or has to overwrite it.
+/// Whether a save can replace the file, instead of overwriting it while others may read it.
 bool CanReplaceFile(const std::string &path);
 
-/// A file that takes the place of another once it is complete; until then the old one stays whole.
+/// A file that takes the place of another once it is complete; until then the old one stays intact.
 ///
-/// Where no file can be replaced, it is overwritten, and some shares delete it first. Meanwhile a
-/// copy waits in the safety folder. All that fails throws `ImageError`.
+/// Where files can't be replaced, the old one is overwritten, and some shares delete it first.
+/// Meanwhile a safety copy protects the picture. All failures throw `ImageError`.
 class ReplacementFile
 {
 public:
     /// Follows links, so that they stay links.
     ReplacementFile(const std::string &targetPath, const std::string &safetyFolder,
                     const std::string &replacedStamp = {});
-    /// A copy that only has to be committed. It replaces what was found, nothing newer.
+    /// For a safety copy, ready to be committed. Replaces the file that was found, nothing newer.
     explicit ReplacementFile(const UnfinishedSave &save);
     /// Removes what was not committed.
     ~ReplacementFile();
     ReplacementFile(const ReplacementFile &) = delete;
     ReplacementFile &operator=(const ReplacementFile &) = delete;
 
-    /// Where to write, from begin on. The file exists.
-    const std::string &Path() const { return m_copy ? m_copy->Path() : m_part; }
-    /// Tells what was written, whoever changes it right after. A cancelled job ends it as long as
-    /// the old file is whole, and that stays.
+    /// Where to write, from the beginning. The file exists.
+    const std::string &Path() const { return m_safetyCopy ? m_safetyCopy->Path() : m_part; }
+    /// Returns the stamp of the written file, even if others change it right after. The job can be
+    /// cancelled until the old file is touched.
     FileStamp Commit(const ImageJob &job = {});
 
 private:
@@ -53,8 +53,8 @@ private:
     const std::string m_safetyFolder;
     const std::string m_replacedStamp; // empty for any
     std::string m_target;
-    std::string m_part;               // beside the target
-    std::optional<SafetyCopy> m_copy; // when none can be there, or only in one go
+    std::string m_part;                     // beside the target
+    std::optional<SafetyCopy> m_safetyCopy; // when no file can be there, or only written in one go
 };
 
 } // namespace Juv

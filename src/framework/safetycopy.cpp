@@ -35,7 +35,7 @@ off_t sizeOf(int file)
     return facts.st_size;
 }
 
-/// A full disk shows before anything is lost. Some shares don't tell how much they can hold.
+/// Detects a full disk before anything is lost. Some shares don't report their free space.
 void checkSpace(int file, off_t size)
 {
     struct statvfs disk = {};
@@ -46,7 +46,7 @@ void checkSpace(int file, off_t size)
     FailToWrite();
 }
 
-/// Leaves the file as it is. Not all disks can do that.
+/// Doesn't change the file. Not all disks support this.
 void reserveSpace(int file, off_t size)
 {
     if (fallocate(file, FALLOC_FL_KEEP_SIZE, 0, size) == 0)
@@ -77,14 +77,14 @@ void awaitFile(const std::string &path)
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
 }
 
-/// Brings to the disk which files a folder has, and under which names.
+/// Flushes to the disk which files a folder has, and under which names.
 void syncFolder(const fs::path &path)
 {
     const Descriptor folder(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     fsync(folder);
 }
 
-/// The copy goes first: alone, what is left beside it means nothing.
+/// The copy goes first: without it, the files beside it mean nothing.
 void removeCopy(const fs::path &copy)
 {
     std::error_code error;
@@ -92,7 +92,7 @@ void removeCopy(const fs::path &copy)
     fs::remove_all(copy.parent_path(), error);
 }
 
-/// The one in this folder, if it is whole.
+/// The save in this folder, if its copy is complete.
 std::optional<UnfinishedSave> saveIn(const fs::path &folder)
 {
     std::error_code error;
@@ -105,7 +105,7 @@ std::optional<UnfinishedSave> saveIn(const fs::path &folder)
 
 enum class TargetState { Whole, Unfinished, Unknown };
 
-/// Unknown while the disk is away, or another computer has locked the file.
+/// Unknown while the disk is disconnected, or another computer has locked the file.
 TargetState targetStateOf(const UnfinishedSave &save)
 {
     using enum TargetState;
@@ -130,7 +130,7 @@ TargetState targetStateOf(const UnfinishedSave &save)
     return fs::exists(fs::path(save.copy).parent_path() / kUntouched, error) ? Whole : Unfinished;
 }
 
-/// False when another program has it. Otherwise it is ours, as long as the file stays open.
+/// False when another program has the lock. Otherwise we have it as long as the file stays open.
 bool tryLock(int file)
 {
     return flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
@@ -181,7 +181,7 @@ void SafetyCopy::Secure()
     if (m_secured)
         return;
     m_secured.emplace(m_path, O_RDWR);
-    TakeRightsOf(m_target, *m_secured); // for when that gets lost
+    TakeRightsOf(m_target, *m_secured); // in case that gets lost
     struct stat facts = {};
     if (fstat(*m_secured, &facts) != 0 || fchmod(*m_secured, facts.st_mode | 0600) != 0 ||
         fsync(*m_secured) != 0)
@@ -211,8 +211,8 @@ FileStamp SafetyCopy::OverwriteTarget()
     return written;
 }
 
-// Shares that the desktop opens take a file only from begin to end, and keep what it holds only for
-// more to be added.
+// Shares that the desktop mounts accept a file only from start to end, and keep its old content
+// only when it is opened for appending.
 FileStamp SafetyCopy::OverwriteInOneGo()
 {
     Descriptor old(m_target, O_WRONLY | O_APPEND);
@@ -231,8 +231,8 @@ FileStamp SafetyCopy::OverwriteInOneGo()
     return StampOf(m_target);
 }
 
-// From now on the target may be half written. The disk has to know that first, or a power cut could
-// leave such a file that counts as whole.
+// From now on the target may be half written. That must be on the disk first, or such a file could
+// count as complete after a power cut.
 void SafetyCopy::BeginOverwriting()
 {
     Secure();
@@ -284,7 +284,7 @@ void DropSavesOf(const std::string &target, const std::string &folder)
         const std::optional<UnfinishedSave> save = saveIn(entry.path());
         if (!save || save->target != target || !tryLock(Descriptor(save->copy, O_RDWR)))
             continue;
-        syncFolder(fs::path(target).parent_path()); // or a damaged file may return with the power
+        syncFolder(fs::path(target).parent_path()); // or a power cut may restore a damaged file
         DropSave(*save);
     }
 }

@@ -17,7 +17,7 @@ class ImageJob;
 /// For `SavePixelDataWithExifDeduceFormat`, the folder of safety copies. A path.
 inline constexpr const char *kImageSaveOptionSafetyFolder = "SafetyFolder";
 
-/// The new picture of a file that may get lost or damaged while it is replaced.
+/// A save that was cut off: its file may be missing or damaged, but there is a safety copy.
 struct UnfinishedSave
 {
     std::string target;
@@ -25,33 +25,33 @@ struct UnfinishedSave
     FileStamp found{}; ///< what there is now instead, if anything
 };
 
-/// A picture for a file that isn't whole all the time while it is written. During that, the picture
-/// is also here. Once it is secured it stays until the target is whole, however the save, the
-/// program or the computer ends.
+/// Keeps the new picture of a file that is overwritten, and so incomplete for a while. Once
+/// secured, the copy stays until the target is complete, even if the save, the program or the
+/// computer fails.
 ///
-/// All that fails throws `ImageError`.
+/// All failures throw `ImageError`.
 class SafetyCopy
 {
 public:
-    /// The folder is made when there is none.
+    /// Creates the folder when it is missing.
     SafetyCopy(const std::string &folder, const std::string &targetPath);
-    /// Takes over one that was left.
+    /// Takes over one that an earlier save has left.
     explicit SafetyCopy(const UnfinishedSave &save);
-    /// Removes the copy, unless it is secured and the target isn't whole.
+    /// Removes the copy, unless it is secured and the target is incomplete.
     ~SafetyCopy();
     SafetyCopy(const SafetyCopy &) = delete;
     SafetyCopy &operator=(const SafetyCopy &) = delete;
 
     /// Where to write the picture. The file exists and is empty.
     const std::string &Path() const { return m_path; }
-    /// Makes a file of it that is written in one go, unless the job is cancelled meanwhile.
+    /// Writes the picture to another file in one go, unless the job is cancelled meanwhile.
     void CopyTo(const std::string &path, mode_t mode, const ImageJob &job) const;
-    /// To be called before the target may get lost.
+    /// Call it before anything that may damage the target.
     void Secure();
     bool IsSecured() const { return m_secured.has_value(); }
-    /// Secures the copy first. Returns what the target is now.
+    /// Secures the copy first. Returns the target's new stamp.
     FileStamp OverwriteTarget();
-    /// Leaves the copy to `DropSavesOf`, as the target is whole.
+    /// Call it when the target is complete. Leaves the copy to `DropSavesOf`.
     void Release() { m_secured.reset(); }
 
 private:
@@ -61,7 +61,7 @@ private:
     const std::string m_target;
     std::string m_folder; // of this copy alone
     std::string m_path;
-    std::optional<Descriptor> m_secured; // locked, so that others see who is at work
+    std::optional<Descriptor> m_secured; // locked, so that others see that it is in use
 };
 
 /// Removes the safety copies that nobody needs any more. Returns those whose targets are missing or
@@ -72,7 +72,7 @@ CleanSafetyFolder(const std::string &folder,
                   const std::function<bool(const std::string &target)> &isReachable = {});
 /// Removes the copy.
 void DropSave(const UnfinishedSave &save);
-/// Removes the copies for a file that is whole again.
+/// Removes the copies for a file that is complete again.
 void DropSavesOf(const std::string &target, const std::string &folder);
 
 } // namespace Juv

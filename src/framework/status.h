@@ -4,7 +4,7 @@
 
 namespace Juv {
 
-/// How a call ended: code 0 is good, else a text that a user understands.
+/// How a call ended: code 0 means success, any other comes with a text for the user.
 template <typename Code>
 struct StatusTemplate
 {

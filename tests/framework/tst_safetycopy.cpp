@@ -35,14 +35,14 @@ private slots:
     void lostFilesLeaveTheCopy_data();
     void lostFilesLeaveTheCopy();
     void lostFilesWhenTheOwnDiskIsFull();
-    void serverGoesBeforeItCanTell();
+    void serverGoesBeforeItCanReply();
     void cancelledSavesReplaceNothing();
     void privatePicturesStayPrivate();
 };
 
 /// How often the process may still change a file before it dies; below 0 for ever.
 static int s_changesLeft = -1;
-static bool s_isDeletedFirst = false; // what is to be replaced, as on some shares
+static bool s_isDeletedFirst = false; // the old file, as on some shares
 
 static long change(long call, auto... arguments)
 {
@@ -51,7 +51,7 @@ static long change(long call, auto... arguments)
     return syscall(call, arguments...);
 }
 
-// These take the places of the system's functions.
+// These replace the system's functions.
 extern "C" {
 ssize_t write(int file, const void *bytes, size_t count)
 {
@@ -79,7 +79,7 @@ int rename(const char *from, const char *to) noexcept
 
 namespace {
 
-/// Works in a process of its own, as somebody who can't write everywhere.
+/// Runs the work in a separate process, as a user who can't write everywhere.
 template <typename Work>
 pid_t startProcess(Work work)
 {
@@ -101,7 +101,7 @@ bool isOverwriting(const std::string &safetyFolder)
     });
 }
 
-/// Some shares delete the old file before they refuse the new one its name; here that is taken.
+/// Some shares delete the old file, but then refuse to rename the new one; here its name is taken.
 struct DeletingShare : Testable
 {
     bool Test() const override // at the last moment before the file is replaced
@@ -373,7 +373,7 @@ void TestSafetyCopy::lostFilesWhenTheOwnDiskIsFull()
     QCOMPARE(TestPictures::read(folder.filePath(pictures.first())), "new");
 }
 
-void TestSafetyCopy::serverGoesBeforeItCanTell()
+void TestSafetyCopy::serverGoesBeforeItCanReply()
 {
     const QTemporaryDir folder;
     const std::string picture = folder.filePath("a.jpg").toStdString();
