@@ -20,7 +20,7 @@ using std::chrono::steady_clock;
 namespace {
 
 constexpr std::chrono::milliseconds kPatience(1000);
-constexpr std::chrono::milliseconds kTrust(250); // so that a look at many files costs few questions
+constexpr std::chrono::milliseconds kTrust(250); // so that checking many files asks only rarely
 
 struct Share
 {
@@ -54,9 +54,9 @@ QStringList askedShares()
 /// Returns when it has answered.
 void askShare(const QString &path)
 {
-    struct statfs facts = {}; // which no cache knows
+    struct statfs facts = {}; // which no cache holds
     statfs(QFile::encodeName(path).constData(), &facts);
-    // KDE's program answers that itself. It asks the server for a name that it doesn't know.
+    // KDE's program answers that itself. It only asks the server about names that it doesn't know.
     if (const QString share = shareOf(path); share.contains("/kio-fuse-"))
         QFileInfo::exists(share + "/.none");
 }
@@ -78,7 +78,7 @@ bool isSilent(const QString &path)
 
 bool isAnyShareSilent()
 {
-    // Those asked before may be some folders below what is mounted.
+    // Those asked before may be folders below a mount point.
     const QStringList shares = mountedShares() + askedShares();
     return std::any_of(shares.begin(), shares.end(), isSilent);
 }

@@ -10,7 +10,7 @@
 /// may not touch a share that keeps silent, others may.
 bool mayTouch(const QString &path);
 
-/// May take a second. Whether the path lies on a share that keeps silent. Own disks never do. A
+/// May take a second. Whether the path lies on a share that keeps silent. Local disks never do. A
 /// share gets that second only once: as long as it keeps silent, the result is known.
 bool isSilent(const QString &path);
 /// The same for all shares that are mounted.
@@ -19,7 +19,7 @@ bool isAnyShareSilent();
 /// Returns when the share on which the path lies has answered, however late; maybe never. Not for
 /// the interface's thread.
 void awaitShare(const QString &path);
-/// Whether a share answers within a second, with a question that ends when it has.
+/// Whether a share answers within a second. `ask` accesses it, and returns when it has answered.
 bool isAnswering(const QString &share, const std::function<void()> &ask);
 
 /// May take a second. Whether there is a folder that this thread may touch.

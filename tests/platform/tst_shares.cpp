@@ -17,7 +17,7 @@ private slots:
     void silenceIsFoundOutOnce();
 };
 
-// Nothing below the places of these mounts is there: it can't have been touched.
+// Nothing exists below these mount points, so it can't have been touched.
 void TestShares::linksLeadToShares()
 {
     const QTemporaryDir folder;
