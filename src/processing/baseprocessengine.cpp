@@ -42,7 +42,7 @@ void CBaseProcessEngine::deserialize(const QByteArray &bytes, bool reprocess, co
     const bool isCorrected = m_corrections.replace(state->parameters);
     if (isTurned || isCorrected)
         onCorrectionsChanged();
-    // Sharper pictures are asked for when these have come.
+    // Sharper pictures are requested when these have arrived.
     if (isTurned || reprocess)
         forceProcessImage();
     else if (isCorrected)
@@ -156,7 +156,7 @@ void CBaseProcessEngine::applyWarpGrid()
         addCEDictionaryParameters(warp.parameters());
 }
 
-// ---- Changes that a file doesn't have
+// ---- Unsaved changes
 
 Juv::Dictionary CBaseProcessEngine::savedDictionaryCopy() const
 {

@@ -5,8 +5,8 @@
 
 /// Keeps the corrections of the opened picture, with their rules and their undo.
 ///
-/// Answers what can be told from them alone. What takes a rendering, a file or the geometry of the
-/// picture is left to the engine that derives from this class.
+/// Does everything that depends on them alone. What needs a rendering, a file or the geometry of
+/// the picture is left to the derived engine.
 class CBaseProcessEngine : public IProcessEngine
 {
     Q_OBJECT
@@ -57,7 +57,7 @@ public:
     bool isAutoHiResEnabled() const override { return m_autoHiRes; }
 
 protected:
-    /// Called after each change of the corrections: from now on, previews show it.
+    /// Called after each change of the corrections: from now on, previews must show it.
     virtual void onCorrectionsChanged() = 0;
     /// Renders the corrected preview as soon as changes pause.
     virtual void renderSoon() = 0;
@@ -67,7 +67,7 @@ protected:
     Processing::PictureCorrections m_corrections;
 
 private:
-    /// To be called when parameters have changed: the crop follows, then previews show both.
+    /// Call it when parameters have changed: the crop follows, then previews show both.
     void publishChange();
 
     const Processing::PictureFacts &facts() const override { return m_corrections.picture; }

@@ -81,7 +81,7 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress)
 {
     const RenderedPicture rendered = renderFor(options, order, progress);
-    Juv::Progress writing(progress.GetCancellationTest()); // the other one is at its end
+    Juv::Progress writing(progress.GetCancellationTest()); // that of the rendering is at its end
     return writeFile(order, options, rendered, writing);
 }
 

@@ -10,7 +10,7 @@
 
 namespace Processing {
 
-/// A corrected picture to be rendered at full size, as it was when somebody asked for it.
+/// A corrected picture to be rendered at full size, as it was when that was requested.
 struct SaveOrder
 {
     CJuvImageWrapperPtr picture;
@@ -37,14 +37,14 @@ struct SaveResult
 
 RenderedPicture renderFull(const SaveOrder &order, Juv::SampleType sampleType,
                            Juv::Progress &progress);
-/// As the file needs it.
+/// With the colour depth that the file needs.
 RenderedPicture renderFor(const FileOptions &options, const SaveOrder &order,
                           Juv::Progress &progress);
-/// What fails is logged.
+/// Failures are logged.
 SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
                      const RenderedPicture &rendered, Juv::Progress &progress);
 /// Renders and writes.
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress);
-/// Puts a safety copy where it belongs.
+/// Replaces the damaged or missing file by its safety copy.
 Juv::ImageStatus finishSave(const Juv::UnfinishedSave &save);
 } // namespace Processing

@@ -63,7 +63,7 @@ public:
     /// Forgets the picture and all that belongs to it. Call it before opening the next one. Waits
     /// for files that are being saved; events other than user input are handled meanwhile.
     virtual void resetBeforeOpen() = 0;
-    /// Starts the first previews. Also answered by `fileOpenCompleted`.
+    /// Starts the first previews. `fileOpenCompleted` also reports the result.
     virtual bool openImage(const CJuvImageWrapperPtr &image, ApplicationMode mode) = 0;
     /// Null when none is open.
     virtual CJuvImageWrapperPtr image() const = 0;
@@ -87,10 +87,10 @@ public:
     QSize originalImageSize() const { return facts().size; }
     virtual QSize getSizeOfProcessedInitialImage() const = 0;
     virtual QSize getSizeOfProcessedResultImage() const = 0;
-    /// The same. All sizes are cheap to ask for.
+    /// The same. All sizes are cheap to get.
     QSize cachedSizeOfProcessedResultImage() const { return getSizeOfProcessedResultImage(); }
 
-    // ---- Corrections. Changes answer whether anything changed.
+    // ---- Corrections. Changes return whether anything changed.
 
     bool changeCEPropertyInt(CCEDualString key, int value) { return change(key, value); }
     bool changeCEPropertyFloat(CCEDualString key, double value) { return change(key, value); }
@@ -128,10 +128,10 @@ public:
     /// Both resets keep the orientation, and leave it to the caller to render.
     virtual void resetDictionaries() = 0;
     virtual void resetAfterDictionary(bool dropCrop) = 0;
-    /// Adds to the parameters that a picture has without the user's doing.
+    /// Adds to the parameters that the picture has before the user changes anything.
     virtual void addBaselineParameters(const Juv::Dictionary &parameters) = 0;
     virtual bool differsFromBaseline(bool ignoreOrientation) const = 0;
-    /// Whether there are corrections that no file has, and none is getting.
+    /// Whether there are corrections that are neither saved nor being saved.
     virtual bool isPictureChanged() const = 0;
     virtual void setCurrentDictionaryAsSaveDictionary() = 0;
     /// Whether two serialized states of the engine look different.
@@ -146,7 +146,7 @@ public:
     virtual void storeCropRect(const QRectF &rect) = 0;
     /// As stored, whether cropping is on or off; all of the picture when there is none.
     virtual QRectF currentCropRect() const = 0;
-    /// What the engine would crop by itself; as of the last preview unless worked out anew.
+    /// The engine's automatic crop; that of the last preview unless it is recomputed.
     virtual QRectF currentAutoCropRect(bool recompute) = 0;
     /// The crop that the corrected preview shows; empty when cropping is off.
     virtual QRectF getActualCropRect() const = 0;
@@ -158,8 +158,8 @@ public:
     virtual void changeImageOrientationFromCurrentState(ImageOrientation::Action action,
                                                         bool splitView) = 0;
 
-    // ---- Points. There is one answer for each, or none at all when no picture can come of the
-    // corrections. The crop plays no part: points are those of the whole corrected picture.
+    // ---- Points. Lists come back complete, or empty when the corrections yield no picture. The
+    // crop has no effect: points are those of the whole corrected picture.
 
     /// In pixels, without the free warp. Without a picture they come back as given.
     virtual QList<QPointF> convertPointsWithCE(const QList<QPointF> &points,
@@ -188,9 +188,9 @@ public:
     virtual void processLoResInitialImage() = 0;
     /// The fast form leaves other work alone; a waiting request then shows the newest corrections.
     virtual void processLoResResultImage(bool fast) = 0;
-    /// A region of the whole picture, sharp. The view's name is free.
+    /// A region of the whole picture, sharp. The view may have any name.
     virtual void processHiResImage(bool isInitial, const QString &viewId, const QRect &rect) = 0;
-    /// Renders at once when nothing else is going on, unless told to work in the background.
+    /// Renders at once when nothing else is going on, unless forced to work in the background.
     virtual void processLoupeRect(const QRectF &rect, bool forceInBackground,
                                   bool *startedInBackground = nullptr) = 0;
 
@@ -205,10 +205,10 @@ public:
 
     // ---- Saving
 
-    /// Ends in exactly one `fileSaveCompleted`. After `Unanswered` a second one tells how it really
+    /// Emits exactly one `fileSaveCompleted`. After `Unanswered` a second one reports how it really
     /// ended, if the picture is still open then. Without a saver the program itself writes the
     /// file. With a stamp, which may be that of no file, only the file that has it is replaced, or
-    /// what we have written there since: others may have done so, too.
+    /// what we have written there since, but nothing from others.
     virtual void saveOpenedFile(const QString &path, int jpegQuality, bool tiffCompress,
                                 bool tiffTo8Bits, IBackgroundSaver *externalSaver = nullptr,
                                 const std::optional<Juv::FileStamp> &replaced = {}) = 0;
@@ -224,8 +224,8 @@ signals:
     /// The program itself has written this file, which others may have changed since. Before
     /// `fileSaveCompleted`.
     void fileWritten(const QString &path, const Juv::FileStamp &file);
-    /// Why a file was not saved, or the picture for a host, which has no path. Comes before the
-    /// answer.
+    /// Why a file was not saved, or the picture for a host, which has no path. Emitted before the
+    /// result.
     void fileNotSaved(const QString &path, Juv::ImageStatusCode reason);
 
     /// The corrections have changed, but no preview shows it yet: the crop can still follow.
@@ -245,7 +245,7 @@ signals:
     void resultImageSizeChanged(QSize processedImageSize);
     void loResInitialImageProcessed(const CProcessedImagePixmap &image);
     void loResResultImageProcessed(const CProcessedImagePixmap &image);
-    /// The rectangle is the part of the whole picture that the pixmap covers. An empty pixmap says
+    /// The rectangle is the part of the whole picture that the pixmap covers. An empty pixmap means
     /// that the low resolution is sharp enough.
     void hiResInitialImageProcessed(const CProcessedImagePixmap &image, QRect rect,
                                     bool isWholeArea);

@@ -25,7 +25,7 @@ Juv::Dictionary WarpGrid::parameters() const
 
 namespace {
 
-bool hasNews(const Juv::Dictionary &added, const Juv::Dictionary &present)
+bool hasNewValues(const Juv::Dictionary &added, const Juv::Dictionary &present)
 {
     bool found = false;
     added.Apply([&](const std::string &key, const Juv::Value &value) {
@@ -64,8 +64,8 @@ Juv::Value horizonOf(const Juv::Dictionary &parameters)
     return parameters.GetValueForKey(CeKeys::KeystoningHorizon).AsDouble();
 }
 
-// The angle of the horizon at which lines are plumb or level: the one that was seen when they came,
-// so 0 when the horizon came later. Switching either off and on changes nothing.
+// The angle of the horizon at which lines are plumb or level: the one that was shown when they were
+// set, so 0 when the horizon was set later. Switching either off and on changes nothing.
 Juv::Value horizonBase(const Juv::Dictionary &before, const Juv::Dictionary &after)
 {
     const Juv::Value old = horizonOf(before);
@@ -90,12 +90,12 @@ Juv::Value horizonBase(const Juv::Dictionary &before, const Juv::Dictionary &aft
 bool PictureCorrections::add(Juv::Dictionary added)
 {
     added.RemoveValueForKey(CeKeys::OutputOrientation);
-    if (!hasNews(added, parameters))
+    if (!hasNewValues(added, parameters))
         return false;
     const Juv::Dictionary before = parameters;
     parameters.AddEntriesFromDictionary(added);
 
-    // What is new belongs to the picture as it is seen now.
+    // New values belong to the picture as it is turned now.
     if (areLinesNew(before, parameters))
         parameters.RemoveValueForKey(CeKeys::KeystoningTurned);
     if (isNew(CeKeys::KeystoningHorizonAuto, before, parameters))
@@ -187,9 +187,9 @@ QRectF PictureCorrections::cropRect() const
                              : QRectF(0, 0, 1, 1);
 }
 
-// ---- Changes that a file doesn't have
+// ---- Unsaved changes
 
-// A crop ratio that is the picture's own says nothing.
+// A crop ratio that is the picture's own changes nothing.
 Juv::Dictionary PictureCorrections::withoutNeutral(Juv::Dictionary dictionary) const
 {
     if (CeUtils::isOriginalAspectRatio(dictionary.GetValueForKey(CeKeys::CropRatio).AsDouble(),

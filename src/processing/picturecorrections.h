@@ -21,15 +21,15 @@ struct WarpGrid
     qlonglong pointsPerRow = 0;
     qlonglong pointsPerColumn = 0;
 
-    /// What the engine needs to warp the picture so; empty when the points don't pair up.
+    /// The engine's parameters for this warp; empty when the points don't pair up.
     Juv::Dictionary parameters() const;
     bool operator==(const WarpGrid &) const = default;
 };
 
-/// All corrections of the opened picture, and what of them a file has.
+/// All corrections of the opened picture, and which of them are saved.
 ///
-/// Plain data with its rules: it renders nothing and tells nobody. Changes answer whether anything
-/// is different now.
+/// Plain data with its rules: it renders nothing and notifies nobody. Changes return whether
+/// anything is different now.
 struct PictureCorrections
 {
     PictureFacts picture;
@@ -38,7 +38,7 @@ struct PictureCorrections
     ImageOrientation orientation;
     WarpGrid warp;
 
-    /// The parameters that the picture has without the user's doing.
+    /// The parameters that the picture has before the user changes anything.
     Juv::Dictionary baseline;
     struct Saved
     {
@@ -55,17 +55,17 @@ struct PictureCorrections
     /// The corrections stay as they are, and turn with the picture.
     void turn(ImageOrientation newOrientation);
 
-    /// 0 to 1 across the stored picture. Points that stand where tools put them count as none.
+    /// 0 to 1 across the stored picture. Points where tools first put them count as none.
     bool setPerspectivePoints(const QList<QPointF> &points);
     QList<QPointF> perspectivePoints() const;
 
-    /// Four numbers as the engine has them. All of the picture means no crop.
+    /// Four numbers as the engine stores them. All of the picture means no crop.
     bool setStoredCrop(const Juv::ValueArray &crop);
     /// 0 to 1 across the displayed picture.
     bool setCropRect(const QRectF &rect);
     QRectF cropRect() const;
 
-    /// What a file has, or will have soon.
+    /// The corrections that are saved, or being saved.
     const std::optional<Saved> &kept() const { return beingSaved ? beingSaved : saved; }
     /// Whether there are other corrections than these. An automatic crop counts as none.
     bool isChanged() const;
@@ -73,7 +73,7 @@ struct PictureCorrections
 
 private:
     Juv::Dictionary withoutNeutral(Juv::Dictionary dictionary) const;
-    /// What of these parameters the user chose.
+    /// Those of the parameters that the user chose.
     Juv::Dictionary chosen(const Juv::Dictionary &dictionary) const;
 };
 

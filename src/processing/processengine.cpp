@@ -19,7 +19,7 @@ using namespace Processing;
 
 namespace {
 
-/// Whether a file may be written, for all that the saver does with it.
+/// Whether a file may be written while the saver works.
 bool isFree(const QString &path, const IBackgroundSaver &saver)
 {
     return !saver.isWriting(path) &&
@@ -40,7 +40,7 @@ CProcessEngine::~CProcessEngine() = default;
 
 void CProcessEngine::resetBeforeOpen()
 {
-    m_saveOrders.wait(); // may handle the opening of another picture, which then goes, too
+    m_saveOrders.wait(); // meanwhile another picture may be opened, which is closed, too
     m_reprocessTimer.stop();
     if (m_picture) {
         m_picture->image->disconnect(this);
@@ -295,7 +295,7 @@ void CProcessEngine::processLoupeRect(const QRectF &rect, bool forceInBackground
 bool CProcessEngine::isProcessingActive() const
 {
     const auto previews = this->previews();
-    // The mailbox last: what tasks found out is there before they end.
+    // The mailbox last: tasks post their results there before they end.
     return m_saveOrders.isActive() || (previews && previews->isActive()) || !m_mailbox.isEmpty();
 }
 
@@ -339,7 +339,7 @@ bool CProcessEngine::saveOpenedFileSync(const QString &path, int jpegQuality, bo
 {
     if (!m_picture)
         return false;
-    const auto success = std::make_shared<std::optional<bool>>(); // a second answer may come later
+    const auto success = std::make_shared<std::optional<bool>>(); // a second result may come later
     save({path, jpegQuality, tiffCompress, tiffTo8Bits}, [=](bool saved) { *success = saved; });
     waitNonBlocking([&] { return success->has_value(); }, false);
     return **success;
@@ -365,7 +365,7 @@ SaveOrder CProcessEngine::saveOrder() const
         state.flags |= ProcessingFlag::RawCategory;
     Juv::Dictionary parameters = afterParameters(state, m_picture->targets);
     parameters.SetValueForKey(CeKeys::OutputICCProfile, CeKeys::Original);
-    // With an agent of its own, the file gets the calibration that was seen when it was asked for.
+    // With an agent of its own, the file gets the calibration that was shown when it was requested.
     return {m_picture->image, m_picture->agent->Clone(), parameters};
 }
 
@@ -379,7 +379,7 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
         [this, path = options.path, done = std::move(done), saved,
          picture = image()](const SaveResult &result, bool isLate) {
             if (isLate && picture != image())
-                return; // the user has gone on meanwhile
+                return; // the user has opened another picture
             const bool success = result.status.IsOk();
             if (!m_saveOrders.isActive())
                 m_corrections.beingSaved.reset();
@@ -396,7 +396,7 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
         std::move(mayBegin));
 }
 
-// The other process reads the picture's file anew, so that must still be what we have read.
+// The saver reads the picture's file again, so that must still be the one that we have read.
 bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver &saver)
 {
     const QString input = currentFilePath();

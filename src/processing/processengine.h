@@ -28,7 +28,7 @@ class CProcessEngine : public CBaseProcessEngine
     Q_OBJECT
 
 public:
-    /// A save has failed when its share keeps silent for longer than the patience.
+    /// A save fails when its share keeps silent for longer than the patience.
     explicit CProcessEngine(std::chrono::milliseconds patience = std::chrono::seconds(30));
     ~CProcessEngine() override;
 
@@ -88,7 +88,7 @@ private:
 
     /// With the newest corrections, which previews may not know yet.
     Processing::PictureState presentState() const;
-    /// To be called when the corrected picture looks different from now on.
+    /// Call it when the corrected picture looks different from now on.
     void outdatePreviews(Processing::PictureState state);
     QList<QPointF> mapPoints(const QList<QPointF> &points, Processing::Projection projection,
                              Processing::ProjectionOptions options) const;
@@ -107,7 +107,7 @@ private:
     Processing::SharedPictureState m_state; // what is rendered now
     SingleshotTimer m_reprocessTimer{200};
 
-    // In this order: pictures and files go first, and those who work on them, then their mailbox.
+    // In this order: the picture and the saves are destroyed first, then the mailbox that they use.
     Processing::Mailbox m_mailbox;
     Processing::SaveOrders m_saveOrders;
     std::unique_ptr<Processing::OpenedPicture> m_picture;

@@ -1,5 +1,5 @@
-// What the corrections make of the geometry of the opened picture: sizes, automatic values, crops
-// and points.
+// The geometry of the opened picture with its corrections: sizes, automatic values, crops and
+// points.
 
 #include "automaticvalues.h"
 #include "bridge/enginedictionary.h"
@@ -79,7 +79,7 @@ QRectF CProcessEngine::currentAutoCropRect(bool recompute)
     }
     const Juv::Value &crop = found.GetValueForKey(CeKeys::CropRectAuto);
     if (!crop.IsValueArray())
-        return {0, 0, 1, 1}; // no picture can come of these corrections
+        return {0, 0, 1, 1}; // these corrections yield no picture
     return m_corrections.orientation.mapToTarget(
         CeUtils::juvCropToQRectF(crop.AsValueArray(), m_picture->cropDecimals));
 }

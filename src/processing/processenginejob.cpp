@@ -63,6 +63,6 @@ bool CProcessEngineJob::hasPendingTasks() const
 
 bool CProcessEngineJob::isActive() const
 {
-    // In this order, in which tasks go: none slips through between the two questions.
+    // In the order in which tasks move on, so that none is missed between the two checks.
     return hasPendingTasks() || m_pool.isJobExecuting(this);
 }

@@ -12,7 +12,7 @@
 
 namespace Processing {
 
-// Answers when it goes, with what was found until then; so no way of ending a task is silent.
+// Delivers a result when it is destroyed, at the latest, so that every task has one.
 template <typename Result>
 class Answer
 {
@@ -28,16 +28,16 @@ public:
     void give(const Result &given)
     {
         if (!m_isGiven.exchange(true))
-            tell(given);
+            report(given);
     }
-    /// What holds until then.
-    void tell(const Result &given)
+    /// A preliminary result: another one may follow.
+    void report(const Result &given)
     {
         m_mailbox.post([done = m_done, given] { done(given); });
     }
 
     Result result{};
-    Juv::Progress writing; // of the file; it may be given up as long as it replaces nothing
+    Juv::Progress writing; // of the file; it can be cancelled until it replaces the old one
 
 private:
     Mailbox &m_mailbox;
@@ -56,11 +56,12 @@ void giveUp(Answer<SaveResult> &answer)
     if (answer.writing.TestCancel())
         answer.give({{Juv::ImageStatusCode::CannotWrite, kReason}});
     else // the old file is being replaced, and nobody knows yet how that ends
-        answer.tell({{Juv::ImageStatusCode::Unanswered, kReason}});
+        answer.report({{Juv::ImageStatusCode::Unanswered, kReason}});
 }
 
 /// Not at once: the share may be waking up, or answer late as it is busy with this very file. So it
-/// has to leave one question open all the time. As long as the answer lives, a thread is writing.
+/// must leave a question unanswered for the whole patience. As long as the `Answer` exists, a
+/// thread is writing.
 void giveUpWhenSilent(Mailbox &mailbox, const QString &path, std::chrono::milliseconds patience,
                       const std::weak_ptr<Answer<SaveResult>> &answer)
 {

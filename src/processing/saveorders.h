@@ -17,11 +17,11 @@ template <typename Result>
 class Answer;
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
-/// whatever happens to the opened picture meanwhile, and answered through the mailbox.
+/// whatever happens to the opened picture meanwhile, and its result arrives through the mailbox.
 ///
 /// A share that keeps silent for longer than the patience counts as a failure, and nothing is
-/// replaced there later. When that has begun already, the answer is `Unanswered`, and another one
-/// comes late, if ever. All other orders are answered exactly once.
+/// replaced there later. When replacing has begun already, the result is `Unanswered`, and the real
+/// one arrives late, if ever. All other orders have exactly one result.
 class SaveOrders
 {
 public:
@@ -32,17 +32,17 @@ public:
     /// Waits for the files.
     ~SaveOrders();
 
-    /// The order waits, and all that come after it, as long as it may not begin.
+    /// The order waits until `mayBegin` returns true, and so do all that come after it.
     void saveToFile(SaveOrder order, FileOptions options,
                     std::function<void(const SaveResult &, bool isLate)> done,
                     std::function<bool()> mayBegin = {});
-    /// To be called when an order that waits may begin now.
+    /// Call it when a waiting order may begin now.
     void beginWaiting();
     void renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done);
 
-    /// Whether an answer is missing, other than a late one.
+    /// Whether any order has no result yet. Late ones don't count.
     bool isActive() const { return !m_open.isEmpty(); }
-    /// Waits for these answers. Events are handled meanwhile, but no user input.
+    /// Waits for these results. Events are handled meanwhile, but no user input.
     void wait();
 
 private:
@@ -59,7 +59,7 @@ private:
 
     Mailbox &m_mailbox;
     const std::chrono::milliseconds m_patience;
-    QSet<int> m_open; // the numbers of orders without any answer
+    QSet<int> m_open; // the numbers of orders without any result
     int m_count = 0;
     std::deque<Waiting> m_waiting;
     ShareWrites m_shareWrites; // for the pool's thread

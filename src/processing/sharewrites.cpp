@@ -21,7 +21,7 @@ bool ShareWrites::write(const QString &path, std::function<void()> work,
         if (before.valid())
             before.wait();
         runGuarded("ShareWrites", work);
-        work = {}; // with all that it holds
+        work = {}; // releases all that it holds
         end->set_value();
     });
     return done.wait_for(patience) == std::future_status::ready;

@@ -15,8 +15,8 @@ class ShareWrites
 public:
     ShareWrites();
 
-    /// Doesn't await the end for longer than told; then it is false, and the work goes on. What was
-    /// asked for later never goes first at one path: an old picture must not replace a newer one.
+    /// False when the work takes longer than the patience; then it goes on. Writes to the same path
+    /// keep their order: an old picture must not replace a newer one.
     bool write(const QString &path, std::function<void()> work, std::chrono::milliseconds patience);
 
 private:

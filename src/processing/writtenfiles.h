@@ -4,7 +4,7 @@
 
 #include <QString>
 
-// What this program is writing, and has written. For all threads.
+// The files that this program is writing, or has written. Thread-safe.
 
 namespace Processing {
 
@@ -29,8 +29,8 @@ void awaitWriting(const QString &path);
 /// Remembers what was written for a picture, here or by the saver.
 void noteWritten(const QString &picture, const QString &path, const Juv::FileStamp &file);
 /// The file that a save may replace: the chosen one, which may have new times by now, or what we
-/// have written there since. Where there was none to be chosen, that must be of the same picture:
-/// nobody has agreed to lose others.
+/// have written there since. Where no file was when the user chose the path, that must come from
+/// the same picture: the user hasn't agreed to lose others.
 Juv::FileStamp replaceableFile(const QString &picture, const QString &path,
                                const Juv::FileStamp &chosen);
 

@@ -60,7 +60,7 @@ void TestPictureCorrections::linesUnderAHorizon_data()
     add("all automatic", {horizon(5), found, automatic, horizon(1)}, 1);
 }
 
-// The engine turns corrected lines by what the horizon has beyond its base.
+// The engine turns corrected lines by the angle of the horizon less its base.
 void TestPictureCorrections::linesUnderAHorizon()
 {
     QFETCH(QList<Dictionary>, steps);

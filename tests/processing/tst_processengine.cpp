@@ -164,9 +164,9 @@ void TestProcessEngine::fastChangesAreRenderedAtOnce()
     QVERIFY(opened.engine.isProcessingActive());
     QVERIFY(!opened.nextResult().pixmap.isNull());
     QVERIFY(changes.isEmpty());
-    QCOMPARE(sizes.count(), 1); // announced with every change, so that sharper old pictures go
+    QCOMPARE(sizes.count(), 1); // emitted with every change, to drop old sharper pictures
 
-    // Who can't wait for the end of quick changes doesn't get the picture twice.
+    // Callers that can't wait for the end of quick changes don't get the picture twice.
     QSignalSpy results(&opened.engine, &CProcessEngine::loResResultImageProcessed);
     QVERIFY(opened.engine.changeCEPropertyFloat(CeKeys::DistortionIntensity, 0.3));
     opened.engine.processLoResResultImage(true);
@@ -174,7 +174,7 @@ void TestProcessEngine::fastChangesAreRenderedAtOnce()
     QVERIFY(opened.settle());
     QCOMPARE(results.count(), 1);
 
-    // Values that were just written in the ordinary way are no news, but nobody has seen them yet.
+    // Values that were just set in the ordinary way change nothing, but no preview shows them yet.
     for (const double intensity : {0.2, 0.1}) {
         QVERIFY(opened.settle());
         QVERIFY(opened.engine.changeCEPropertyFloat(CeKeys::DistortionIntensity, intensity));

@@ -68,7 +68,7 @@ void TestProcessEngineCorrections::damagedStatesChangeNothing()
     }
 }
 
-// Also when nobody asks for a rendering.
+// Even when no rendering is requested.
 void TestProcessEngineCorrections::whatIsTakenOverIsShown()
 {
     Opened opened;
@@ -103,7 +103,7 @@ void TestProcessEngineCorrections::changesAreKnown()
     };
     QVERIFY(!isChanged());
 
-    // What changes nothing to see
+    // Changes that nobody can see
     engine.changePropertyBool(CeKeys::CropActive, true);
     engine.changeCEPropertyFloat(CeKeys::CropRatio, 1.5);
     engine.changePropertyBool(CeKeys::DistortionActive, false);
@@ -236,7 +236,7 @@ void TestProcessEngineCorrections::cropAsShown()
     QVERIFY(!engine.getCEParameter(CeKeys::CropRect).IsValid());
     QVERIFY(!engine.getCEParameter(CeKeys::CropAuto).IsValid());
 
-    // Turning leaves corners empty, which the automatic crop takes away.
+    // Turning leaves corners empty, which the automatic crop removes.
     engine.addCEDictionaryParametersFast({{"KeystoningActive", true},
                                           {"KeystoningHorizonActive", true},
                                           {"KeystoningHorizon", 5.0}});
@@ -272,7 +272,7 @@ void TestProcessEngineCorrections::perspectivePoints()
         QVERIFY(std::abs(corrected[2].x() - corrected[3].x()) < 1e-3);
     }
 
-    // Points that no picture can come of
+    // Points that yield no picture
     QSignalSpy errors(&engine, &CProcessEngine::processingError);
     engine.setNormalizedKeystoningPointsOnOriginalImage(
         {{0.2, 0.2}, {0.9, 0.8}, {0.8, 0.2}, {0.1, 0.8}});
@@ -403,7 +403,7 @@ void TestProcessEngineCorrections::correctionsTurnWithThePicture()
         }
         QVERIFY(engine.afterDictionaryCopy() == chosen);
 
-        // Chosen anew, they are those of the picture as it is seen now.
+        // Chosen again, they belong to the picture as it is turned now.
         engine.setImageOrientation(start == 1 ? 6 : 1, false);
         for (const CCEDualString key : {CeKeys::KeystoningMode, CeKeys::KeystoningHorizonAuto})
             engine.removeCEProperty(key);

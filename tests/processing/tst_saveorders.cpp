@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 
 static std::mutex s_replacing; // locked as long as the share doesn't replace files
 
-/// Stands in for that of the system.
+/// Replaces the system's function.
 extern "C" int rename(const char *from, const char *to) noexcept
 {
     std::unique_lock lock(s_replacing, std::defer_lock);
@@ -30,8 +30,8 @@ private slots:
     void whatWasAskedForIsSaved();
     void nothingIsLostWhenThePictureGoes();
     void openingWhileOthersWait();
-    void failuresAreTold();
-    void lateAnswers();
+    void failuresAreReported();
+    void lateResults();
     void onlyKnownFilesAreReplaced();
     void twiceOverTheSourceCorrectsOnce();
     void copiesOfOneNameComeInOrder();
@@ -92,7 +92,7 @@ void TestSaveOrders::whatWasAskedForIsSaved()
     engine.addCEDictionaryParametersFast(halved());
     const QString file = opened.folder.filePath("a.tif");
     engine.saveOpenedFile(file, 0, true, true, nullptr);
-    // All of this comes while the file is still being made.
+    // All of this happens while the file is still being written.
     engine.changeCEPropertyInt(CeKeys::KeystoningUpDown, 5);
     engine.changePropertyBool(CeKeys::KeystoningActive, true);
     engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::RotateLeft, false);
@@ -124,8 +124,8 @@ void TestSaveOrders::nothingIsLostWhenThePictureGoes()
     QVERIFY(Opened::load(last));
 }
 
-// Another picture is opened by events that come while a file is waited for, and again by who hears
-// that the first of several files is done.
+// Another picture is opened by events while the engine waits for a file, and again by a slot when
+// the first of several files is done.
 void TestSaveOrders::openingWhileOthersWait()
 {
     Opened opened;
@@ -149,7 +149,7 @@ void TestSaveOrders::openingWhileOthersWait()
     QVERIFY(engine.isPictureLoaded() && !engine.isPictureChanged());
 }
 
-void TestSaveOrders::failuresAreTold()
+void TestSaveOrders::failuresAreReported()
 {
     Opened opened;
     CProcessEngine &engine = opened.engine;
@@ -164,9 +164,9 @@ void TestSaveOrders::failuresAreTold()
     QVERIFY(engine.isPictureChanged());
 }
 
-// The share falls silent while it replaces the file. How that ends concerns nobody any more who has
-// gone on to another picture.
-void TestSaveOrders::lateAnswers()
+// The share falls silent while it replaces the file. How that ends doesn't matter any more once
+// another picture is open.
+void TestSaveOrders::lateResults()
 {
     ONLY_WITH_SHARE(TestSaveOrders)
     const Opened opened;
@@ -203,12 +203,12 @@ void TestSaveOrders::onlyKnownFilesAreReplaced()
     const QSignalSpy notSaved(&engine, &CProcessEngine::fileNotSaved);
     const QString file = opened.folder.filePath("a.tif");
     const Juv::FileStamp none;
-    // When the second is asked for there is nothing yet, but the user wants the newest.
+    // When the second is requested there is no file yet, but the user wants the newest.
     for (int i = 0; i < 2; ++i)
         engine.saveOpenedFile(file, 0, false, true, nullptr, none);
     QTRY_COMPARE(written.count(), 2);
 
-    // Another picture asks to replace a file whose place an older copy takes meanwhile.
+    // Another picture is to replace a file that an older copy replaces meanwhile.
     const Juv::FileStamp old = Juv::StampOf(file.toStdString());
     engine.saveOpenedFile(file, 0, false, true, nullptr, old);
     engine.setCurrentFilePath(opened.folder.filePath("other.tif"));
@@ -234,14 +234,14 @@ void TestSaveOrders::twiceOverTheSourceCorrectsOnce()
         QTRY_COMPARE(completed.count(), i);
         QCOMPARE(Opened::load(opened.path)->actualSize(), QSize(600, 800));
     }
-    // The opened file isn't any more what was opened: no other process can use it.
+    // The file has changed since it was opened: no other process can use it.
     opened.engine.saveOpenedFile(opened.folder.filePath("copy.tif"), 0, false, true, &saver);
     QTRY_COMPARE(completed.count(), 3);
     QCOMPARE(written.count(), 3);
     QVERIFY(saver.commands.isEmpty());
 }
 
-// The older copy would else take the place of the newer one.
+// Otherwise the older copy could replace the newer one.
 void TestSaveOrders::copiesOfOneNameComeInOrder()
 {
     Opened opened;
@@ -345,7 +345,7 @@ void TestSaveOrders::externalSaver()
     QVERIFY(!engine.isPictureChanged());
 }
 
-// What becomes of older ones says nothing about the picture as it is now.
+// The results of older ones don't matter for the picture as it is now.
 void TestSaveOrders::newestCorrectionsDecide()
 {
     Opened opened;
