@@ -4,8 +4,8 @@
 
 namespace BackgroundProcessing {
 
-/// Whether a picture can be read and its copy written, without touching anything. Only that file is
-/// replaced which the stamp tells, perhaps none.
+/// Whether a picture can be read and its copy written, without changing anything. Only the file
+/// with the stamp, if any, may be replaced.
 ApplicationCommand::SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath,
                                              const Juv::FileStamp &replaced);
 

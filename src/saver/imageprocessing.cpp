@@ -71,7 +71,7 @@ CFileProcessingFinishedCommand processImage(const CFileProcessCommand &command,
         return ended(InputChanged);
     if (!picture)
         return ended(reason == Picture::outOfMemoryText() ? NotEnoughMemory : ProcessingError);
-    picture->setFilePath(command.inputFileName); // by which its older copies are known
+    picture->setFilePath(command.inputFileName); // which identifies its older copies
 
     Juv::Dictionary parameters = *command.dictionary;
     if (!parameters.GetValueForKey(CeKeys::OutputOrientation).IsValid()) {

@@ -6,11 +6,11 @@
 
 namespace BackgroundProcessing {
 
-/// What the main program is told of a save that ended so.
+/// The code that a save with this result reports to the main program.
 ApplicationCommand::SaveErrorCode errorOf(Juv::ImageStatusCode code);
 
-/// Loads, corrects and writes a picture on the calling thread, and tells how that ended. What fails
-/// is logged.
+/// Loads, corrects and writes a picture on the calling thread, and returns how that ended. Failures
+/// are logged.
 ApplicationCommand::CFileProcessingFinishedCommand
 processImage(const ApplicationCommand::CFileProcessCommand &command, const SourceFiles &files,
              Juv::Progress &progress);

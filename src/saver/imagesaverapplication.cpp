@@ -58,7 +58,7 @@ void CImageSaverApplication::onIdle()
     QCoreApplication::quit();
 }
 
-// As long as the main program lives it will end us, and do our work itself.
+// As long as the main program runs, it will end this process, and do the work itself.
 void CImageSaverApplication::onLinkLost()
 {
     if (getppid() == m_mainProgram)
@@ -71,8 +71,8 @@ void CImageSaverApplication::onLinkLost()
         QCoreApplication::quit();
 }
 
-// The link only tells that there is a command. Here it comes with its picture, and outlives the
-// main program.
+// The link only reports that there is a command. The socket delivers it with its picture, even
+// after the main program has ended.
 void CImageSaverApplication::readCommands()
 {
     while (const auto command = takeOver(m_commands))

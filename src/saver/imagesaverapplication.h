@@ -4,10 +4,10 @@
 #include "saverlink/dataexchange.h"
 #include "utils/singleshottimer.h"
 
-/// The saver: takes pictures from the main program, and tells it what becomes of them.
+/// The saver: saves pictures for the main program, and reports the results.
 ///
-/// Quits when it is told to, or when it has had nothing to do for a minute. When the main program
-/// ends without a word, it saves all that it was given, and quits.
+/// Quits on command, or after a minute without work. When the main program ends without that
+/// command, it saves all pictures that it was given, and quits.
 class CImageSaverApplication : public QObject
 {
     Q_OBJECT
@@ -15,8 +15,8 @@ class CImageSaverApplication : public QObject
 public:
     CImageSaverApplication();
 
-    /// Links up with the main program, which has opened a socket for its commands and listens at a
-    /// port. False when that doesn't work.
+    /// Connects to the main program, which has opened a socket for its commands and listens at a
+    /// port. False when that fails.
     bool start(int commands, quint16 port);
 
 private:
@@ -29,8 +29,8 @@ private:
     Juv_IPC_Protocol::CDataExchange m_link;
     BackgroundProcessing::SaveQueue m_queue;
     SingleshotTimer m_idleTimer;
-    SingleshotTimer m_lossTimer{100}; // until the next look whether the main program lives
+    SingleshotTimer m_lossTimer{100}; // until the next check whether the main program still runs
     int m_commands = -1;              // the socket
-    qint64 m_mainProgram = 0;         // none when it ended before we came
+    qint64 m_mainProgram = 0;         // its process id, or 0 when it had ended already
     bool m_isAlone = false;           // the main program has gone
 };

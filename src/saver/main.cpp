@@ -26,7 +26,7 @@ void lowerPriority()
     constexpr int kBelowNormal = 5;
     if (setpriority(PRIO_PROCESS, 0, kBelowNormal) != 0)
         writeLog('E', "main", QString("Failed to change priority: %1").arg(errno));
-    // Should the system run out of memory, a copy can be made again, but not unsaved changes.
+    // When memory runs out, this process ends first: copies can be made again, unsaved work can't.
     constexpr const char *kGoesFirst = "1000";
     if (QFile score("/proc/self/oom_score_adj"); score.open(QIODevice::WriteOnly))
         score.write(kGoesFirst);

@@ -17,8 +17,8 @@ using namespace std::chrono_literals;
 
 namespace BackgroundProcessing {
 
-/// What a copy has for itself as long as it lasts: its file, and the shares from and to which it
-/// goes. All that need no share have that in common.
+/// What a copy needs for itself while it is made: its file, and the shares that it is read from and
+/// written to. Copies without a share have the empty name in common, so they wait for each other.
 static QSet<QString> placesOf(const CFileProcessCommand &command)
 {
     QSet<QString> shares{shareOf(command.inputFileName), shareOf(command.outputFileName)};
@@ -47,7 +47,7 @@ SaveQueue::SaveQueue()
     m_threads.setMaxThreadCount(100); // most may hang
     m_progressTimer.setInterval(200ms);
     connect(&m_progressTimer, &QTimer::timeout, this,
-            [this] { tellProgress(m_running.back()->progress.ProgressValue() * 100); });
+            [this] { reportProgress(m_running.back()->progress.ProgressValue() * 100); });
 }
 
 SaveQueue::~SaveQueue()
@@ -68,7 +68,7 @@ void SaveQueue::clear()
     m_totalFilesCount = 0;
     cancelRunning();
     if (m_running.empty())
-        tellEmpty();
+        reportEmpty();
 }
 
 void SaveQueue::cancelRunning()
@@ -80,7 +80,7 @@ void SaveQueue::cancelRunning()
 void SaveQueue::beginWaiting()
 {
     if (isIdle())
-        return tellEmpty();
+        return reportEmpty();
     std::vector<TaskPtr> earlier = m_running;
     for (const TaskPtr &task : std::exchange(m_waiting, {})) {
         const bool mustWait = std::ranges::any_of(earlier, [&task](const TaskPtr &first) {
@@ -106,7 +106,7 @@ void SaveQueue::begin(const TaskPtr &task)
     });
 }
 
-// On the thread, also the look at the files: a folder in a network may take for ever to answer.
+// The files are also checked on the thread, as a folder in a network may never answer.
 CFileProcessingFinishedCommand SaveQueue::process(const TaskPtr &task)
 {
     const CFileProcessCommand &command = task->command;
@@ -121,7 +121,7 @@ CFileProcessingFinishedCommand SaveQueue::process(const TaskPtr &task)
     QMetaObject::invokeMethod(this, [=, this] {
         if (error == NoError && !task->isCancelled)
             emit reported(CFileProcessingStartedCommand{input, output});
-        tellProgress(0);
+        reportProgress(0);
     });
     if (error == NoError)
         return processImage(command, task->files, task->progress);
@@ -136,11 +136,11 @@ void SaveQueue::finish(const TaskPtr &task, const CFileProcessingFinishedCommand
     if (!task->isCancelled)
         emit reported(report);
     else if (!isIdle() && std::ranges::none_of(m_running, &Task::Test))
-        emit reported(CProcessingProgressCommand()); // who cancelled it waits for its end
+        emit reported(CProcessingProgressCommand()); // whoever cancelled it waits for its end
     beginWaiting();
 }
 
-void SaveQueue::tellProgress(double ofPicture)
+void SaveQueue::reportProgress(double ofPicture)
 {
     const qsizetype inWork =
         std::ranges::count_if(m_running, [](const TaskPtr &task) { return !task->isCancelled; });
@@ -150,7 +150,7 @@ void SaveQueue::tellProgress(double ofPicture)
         ofPicture, m_totalFilesCount - qsizetype(m_waiting.size()) - inWork, m_totalFilesCount});
 }
 
-void SaveQueue::tellEmpty()
+void SaveQueue::reportEmpty()
 {
     m_totalFilesCount = 0;
     emit reported(CProcessingProgressCommand());

@@ -22,7 +22,7 @@ SourceFiles::SourceFiles(const ApplicationCommand::CFileProcessCommand &command)
     m_folder.setAutoRemove(false);
 }
 
-// Qt would look at what the links lead to, for which a silent share lets it wait.
+// Qt would access the targets of the links, and so wait for a silent share.
 SourceFiles::~SourceFiles()
 {
     std::error_code error;
@@ -37,7 +37,7 @@ bool SourceFiles::isPictureUnchanged() const
     return now == m_stamp;
 }
 
-// What can't be kept is looked for under its name when its turn comes.
+// A file that can't be kept open is opened by its name when its turn comes.
 QString SourceFiles::keep(const QString &path, const File &opened)
 {
     const bool isReachable = mayTouch(path);

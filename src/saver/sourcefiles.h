@@ -6,8 +6,8 @@
 
 namespace BackgroundProcessing {
 
-/// The files that a copy is made from, as they were when it was asked for, whoever renames,
-/// replaces or deletes them before its turn comes.
+/// The files that a copy is made from, as they were when it was requested, even if somebody
+/// renames, replaces or deletes them before its turn.
 class SourceFiles
 {
 public:
@@ -16,7 +16,7 @@ public:
     SourceFiles(const SourceFiles &) = delete;
     SourceFiles &operator=(const SourceFiles &) = delete;
 
-    // Where to read them. Empty for those that the copy does without.
+    // Where to read them. Empty for those that the copy doesn't need.
     const QString &picture() const { return m_picture; }
     const QString &calibration() const { return m_calibration; }
     const QString &capture() const { return m_capture; }
@@ -30,7 +30,7 @@ private:
     QString keep(const QString &path, const File &opened = {});
     bool keepAs(const QString &link, const File &file);
 
-    QTemporaryDir m_folder; // of links to the open files, which have their names
+    QTemporaryDir m_folder; // with links to the open files, under the files' names
     QList<File> m_files;
     const Juv::FileStamp m_stamp;
     const QString m_picture;
