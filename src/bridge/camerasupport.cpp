@@ -4,8 +4,6 @@
 
 #include <utility>
 
-using namespace JUV_NAMESPACE;
-
 namespace {
 
 UnsupportedImageObserver s_unsupportedImageObserver;

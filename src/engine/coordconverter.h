@@ -5,8 +5,6 @@
 
 namespace Juv {
 
-class Dictionary;
-
 /// Maps points between the stored picture and the corrected one.
 ///
 /// Every mapping is total: points outside the picture go on smoothly, and a point at or beyond a

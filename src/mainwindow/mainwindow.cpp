@@ -33,8 +33,6 @@
 #include <QTimer>
 #include <QWindow>
 
-using namespace JUV_NAMESPACE;
-
 namespace {
 
 constexpr int kPatienceMs = 500; // before an empty window is better than none

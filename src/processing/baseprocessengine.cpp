@@ -6,7 +6,6 @@
 #include "enginestate.h"
 #include "utils/log.h"
 
-using namespace JUV_NAMESPACE;
 using namespace Processing;
 
 // ---- The state as a whole

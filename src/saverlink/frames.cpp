@@ -6,8 +6,6 @@
 #include <QIODevice>
 #include <QtEndian>
 
-using namespace JUV_NAMESPACE;
-
 namespace IPC {
 
 namespace {

@@ -6,8 +6,6 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 
-using namespace JUV_NAMESPACE;
-
 namespace IPC {
 
 namespace {

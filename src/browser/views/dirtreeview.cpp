@@ -15,8 +15,6 @@
 
 #include <algorithm>
 
-using namespace JUV_NAMESPACE;
-
 namespace {
 
 QString pathOf(const QModelIndex &index)

@@ -6,6 +6,7 @@
 
 #include <QGraphicsScene>
 #include <QPainter>
+#include <QWidget>
 
 CEdge::CEdge(CRectangleNode *from, CRectangleNode *to, const QString &name, QGraphicsItem *parent)
     : DragItem(parent), m_from(from), m_to(to)

@@ -8,7 +8,6 @@
 class CCropGraphicsRect;
 class CCropOverlayRect;
 class CCropSettings;
-class IProcessEngine;
 class QGraphicsItemGroup;
 
 /// The arguments with which the user's actions come to the crop module. A number is a ratio.

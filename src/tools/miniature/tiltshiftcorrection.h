@@ -6,7 +6,6 @@
 #include <QPointer>
 
 class CTiltShiftItemGroup;
-class LineToolPane;
 class QColor;
 
 /// Makes the picture look like that of a model: it stays sharp in a band and blurs away from it.
