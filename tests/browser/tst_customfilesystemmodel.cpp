@@ -142,8 +142,7 @@ void TestCustomFileSystemModel::followsTheDisk()
     QTRY_COMPARE(names(), QStringList("2019"));
     QTRY_COMPARE(names("2019"), QStringList({"x", "z"}));
 
-    // A folder that was given another name stays what the user has chosen, where the file system
-    // tells when folders were made.
+    // A renamed folder stays selected, where the file system records when folders were created.
     const bool isKnownAgain = QFileInfo(path("2019")).birthTime().isValid();
     const QPersistentModelIndex chosen = m_model->findIndex(path("2019/x"));
     QVERIFY(QDir().rename(path("2019"), path("2020")));

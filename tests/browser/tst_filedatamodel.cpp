@@ -17,7 +17,7 @@ class TestFileDataModel : public QObject
 private slots:
     void texts();
     void foldersFillTheModel();
-    void tellsWhatTheCameraWrote();
+    void showsWhatTheCameraWrote();
     void changedFilesKeepTheirRow();
     void foldersChangeInMidScan();
     void removal();
@@ -100,7 +100,7 @@ void TestFileDataModel::foldersFillTheModel()
     QVERIFY(!shown.value(3, Qt::DisplayRole).isValid());
 }
 
-void TestFileDataModel::tellsWhatTheCameraWrote()
+void TestFileDataModel::showsWhatTheCameraWrote()
 {
     const PhotoFolder folder({"a.jpg", "b.jpg"});
     TestPictures::writeTags(folder.path("a.jpg"),
@@ -184,7 +184,7 @@ void TestFileDataModel::removal()
     }
     left.sort();
     QCOMPARE(shown.model.removeEntriesBySourcePath(removed), 3);
-    QCOMPARE(rows.size(), 2); // neighbours go together
+    QCOMPARE(rows.size(), 2); // neighbours are removed together
     QCOMPARE(files.size(), 3);
     QCOMPARE(shown.names(), left);
 

@@ -11,7 +11,7 @@
 
 #include <sys/resource.h>
 
-/// On real folders: what counts is that the outside hears what became of them.
+/// Changes real folders, and checks what is reported about them.
 class TestFileWatcher : public QObject
 {
     Q_OBJECT
@@ -39,13 +39,13 @@ private:
     }
     bool write(const QString &name) const;
     bool run(const QString &command) const;
-    /// Waits until all that happened so far was told.
+    /// Waits until all changes so far were reported.
     void settle();
     void makeWatcher();
 
     std::unique_ptr<QTemporaryDir> m_root;
     std::unique_ptr<CFileWatcher> m_watcher;
-    QStringList m_told;
+    QStringList m_reported;
 };
 
 bool TestFileWatcher::write(const QString &name) const
@@ -72,13 +72,13 @@ static void finishListings()
 void TestFileWatcher::settle()
 {
     finishListings();
-    // Changes are told in their order, so this comes last.
+    // Changes are reported in order, so this comes last.
     QVERIFY(m_watcher->addWatchingDir(path("last")));
     QVERIFY(write("last/last"));
-    QTRY_VERIFY_WITH_TIMEOUT(m_told.contains("added last/last"), 60000);
+    QTRY_VERIFY_WITH_TIMEOUT(m_reported.contains("added last/last"), 60000);
     QVERIFY(run("rm last/last"));
-    QTRY_VERIFY_WITH_TIMEOUT(m_told.contains("removed last/last"), 60000);
-    m_told.removeIf([](const QString &text) { return text.endsWith("last/last"); });
+    QTRY_VERIFY_WITH_TIMEOUT(m_reported.contains("removed last/last"), 60000);
+    m_reported.removeIf([](const QString &text) { return text.endsWith("last/last"); });
     finishListings();
 }
 
@@ -93,31 +93,31 @@ void TestFileWatcher::init()
     QVERIFY(!m_watcher->addWatchingDir(path("missing")));
     QVERIFY(m_watcher->addWatchingDir(path("p/2019/")));
     settle();
-    m_told.clear();
+    m_reported.clear();
 }
 
 void TestFileWatcher::makeWatcher()
 {
     m_watcher = std::make_unique<CFileWatcher>(20);
     using Watcher = CFileWatcher;
-    const auto tell = [this](const QString &what) {
-        return [this, what](const QFileInfo &file) { m_told += what + nameOf(file); };
+    const auto report = [this](const QString &what) {
+        return [this, what](const QFileInfo &file) { m_reported += what + nameOf(file); };
     };
-    const auto tellRename = [this](const QFileInfo &from, const QFileInfo &to) {
-        m_told += nameOf(from) + " -> " + nameOf(to);
+    const auto reportRename = [this](const QFileInfo &from, const QFileInfo &to) {
+        m_reported += nameOf(from) + " -> " + nameOf(to);
     };
-    connect(m_watcher.get(), &Watcher::fileDirAdded, this, tell("added "));
-    connect(m_watcher.get(), &Watcher::fileDirModified, this, tell("modified "));
-    connect(m_watcher.get(), &Watcher::fileDirRemoved, this, tell("removed "));
-    connect(m_watcher.get(), &Watcher::fileDirRenamed, this, tellRename);
-    connect(m_watcher.get(), &Watcher::watchingDirRemoved, this, tell("gone "));
-    connect(m_watcher.get(), &Watcher::watchingDirRenamed, this, tellRename);
+    connect(m_watcher.get(), &Watcher::fileDirAdded, this, report("added "));
+    connect(m_watcher.get(), &Watcher::fileDirModified, this, report("modified "));
+    connect(m_watcher.get(), &Watcher::fileDirRemoved, this, report("removed "));
+    connect(m_watcher.get(), &Watcher::fileDirRenamed, this, reportRename);
+    connect(m_watcher.get(), &Watcher::watchingDirRemoved, this, report("gone "));
+    connect(m_watcher.get(), &Watcher::watchingDirRenamed, this, reportRename);
 }
 
 void TestFileWatcher::files_data()
 {
     QTest::addColumn<QString>("command");
-    QTest::addColumn<QStringList>("told");
+    QTest::addColumn<QStringList>("reported");
 
     const QString b = "p/2019/b.jpg";
     QTest::newRow("new") << "echo 1 > p/2019/c.jpg" << QStringList{"added p/2019/c.jpg"};
@@ -168,7 +168,7 @@ void TestFileWatcher::files()
     QFETCH(QString, command);
     QVERIFY(run(command));
     settle();
-    QTEST(m_told, "told");
+    QTEST(m_reported, "reported");
 }
 
 /// The same as without the comparison.
@@ -178,13 +178,13 @@ void TestFileWatcher::comparedAtOnce()
     QVERIFY(run(command));
     m_watcher->checkWatchingDirs();
     settle();
-    QTEST(m_told, "told");
+    QTEST(m_reported, "reported");
 }
 
 void TestFileWatcher::folders_data()
 {
     QTest::addColumn<QString>("command");
-    QTest::addColumn<QStringList>("told");
+    QTest::addColumn<QStringList>("reported");
     QTest::addColumn<QString>("nowAt"); // empty when nothing is watched any more
 
     QTest::newRow("renamed") << "mv p/2019 p/new" << QStringList{"p/2019 -> p/new"} << "p/new";
@@ -213,14 +213,14 @@ void TestFileWatcher::folders()
     QFETCH(QString, command);
     QVERIFY(run(command));
     settle();
-    QTEST(m_told, "told");
+    QTEST(m_reported, "reported");
 
-    m_told.clear();
+    m_reported.clear();
     if (nowAt.isEmpty())
         return;
     QVERIFY(write(nowAt + "/new.jpg"));
     settle();
-    QCOMPARE(m_told, QStringList("added " + nowAt + "/new.jpg"));
+    QCOMPARE(m_reported, QStringList("added " + nowAt + "/new.jpg"));
 }
 
 void TestFileWatcher::countsItsUsers()
@@ -229,12 +229,12 @@ void TestFileWatcher::countsItsUsers()
     QVERIFY(m_watcher->removeWatchingDir(path("p/2019")));
     QVERIFY(write("p/2019/a.jpg"));
     settle();
-    QCOMPARE(m_told.size(), 1);
+    QCOMPARE(m_reported.size(), 1);
     QVERIFY(m_watcher->removeWatchingDir(path("p/2019/")));
     QVERIFY(!m_watcher->removeWatchingDir(path("p/2019")));
     QVERIFY(write("p/2019/a.jpg"));
     settle();
-    QCOMPARE(m_told.size(), 1);
+    QCOMPARE(m_reported.size(), 1);
 }
 
 void TestFileWatcher::comparesWhatCannotBeWatched()
@@ -250,7 +250,7 @@ void TestFileWatcher::comparesWhatCannotBeWatched()
     QVERIFY(run("rm p/2019/a.jpg"));
     m_watcher->checkWatchingDirs();
     finishListings();
-    QCOMPARE(m_told, QStringList("removed p/2019/a.jpg"));
+    QCOMPARE(m_reported, QStringList("removed p/2019/a.jpg"));
 }
 
 void TestFileWatcher::volumes()
@@ -258,20 +258,20 @@ void TestFileWatcher::volumes()
     QStringList mounted{"/", "/media/stick"};
     QStringList shares;
     VolumeWatcher watcher([&] { return mounted; }, [&](const QStringList &) { return shares; });
-    QStringList told;
+    QStringList reported;
     connect(&watcher, &VolumeWatcher::volumeMounted, this,
-            [&](const QString &path) { told += "+" + path; });
+            [&](const QString &path) { reported += "+" + path; });
     connect(&watcher, &VolumeWatcher::volumeUnmounted, this,
-            [&](const QString &path) { told += "-" + path; });
+            [&](const QString &path) { reported += "-" + path; });
     mounted = {"/", "/media/card"};
     watcher.compareVolumes();
     watcher.compareVolumes();
-    QCOMPARE(told, QStringList({"-/media/stick", "+/media/card"}));
+    QCOMPARE(reported, QStringList({"-/media/stick", "+/media/card"}));
 
     finishListings();
     shares += "/run/user/1/gvfs/nas";
     watcher.compareVolumes();
-    QTRY_COMPARE(told.value(2), "+/run/user/1/gvfs/nas");
+    QTRY_COMPARE(reported.value(2), "+/run/user/1/gvfs/nas");
     QCOMPARE(watcher.volumes(), QStringList({"/", "/media/card", "/run/user/1/gvfs/nas"}));
 }
 

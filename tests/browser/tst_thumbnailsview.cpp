@@ -29,7 +29,7 @@ private slots:
 
     void followsTheDisk_data();
     void followsTheDisk();
-    void tellsEveryRenaming();
+    void reportsEveryRenaming();
     void followsItsFolder();
     void overwrittenPicture();
     void randomChanges_data();
@@ -162,8 +162,8 @@ void TestThumbnailsView::followsTheDisk()
     QTRY_COMPARE_WITH_TIMEOUT(sortedNames(), names, kPatience);
 }
 
-/// Else the opened picture keeps a name that isn't its own.
-void TestThumbnailsView::tellsEveryRenaming()
+/// Otherwise the opened picture keeps a name that isn't its own.
+void TestThumbnailsView::reportsEveryRenaming()
 {
     QString name = "a.jpg";
     connect(m_view.get(), &CThumbnailsView::fileWasRenamed, this,
@@ -172,7 +172,7 @@ void TestThumbnailsView::tellsEveryRenaming()
                     name = to.fileName();
             });
     QVERIFY(run("mv p/a.jpg p/c.jpg"));
-    QTest::qWait(300); // so that the view misses the file before it hears of the next name
+    QTest::qWait(300); // so that the file is found missing before the next name is reported
     QVERIFY(run("mv p/c.jpg p/d.jpg"));
     QTRY_COMPARE_WITH_TIMEOUT(name, "d.jpg", kPatience);
     QVERIFY(run("mv p/d.jpg p/b.jpg")); // where another one is
@@ -329,7 +329,7 @@ void TestThumbnailsView::listOfFiles()
 
 void TestThumbnailsView::allInSightAreShown()
 {
-    constexpr int kPictures = 110; // more than there is memory for, but for this
+    constexpr int kPictures = 110; // more than are usually kept in memory
     writePicture(path("p-old/1.jpg"), Qt::red, {700, 700});
     QVERIFY(
         run(QString("cd p-old; for i in $(seq 2 %1); do cp 1.jpg $i.jpg; done").arg(kPictures)));
@@ -409,16 +409,16 @@ void TestThumbnailsView::fileGoesWhileItsNewNameIsRefused()
 {
     m_view->edit(find("p/b.jpg"));
     auto *const editor = m_view->findChild<QLineEdit *>("ThumbnailsViewEditor");
-    QTest::keyClicks(editor, "a"); // as another is called
-    bool told = false;
+    QTest::keyClicks(editor, "a"); // the name of another file
+    bool isShown = false;
     onModalDialog([&](QDialog &message) {
         QVERIFY(run("rm -r p"));
         QTRY_VERIFY_WITH_TIMEOUT(!find("p/b.jpg").isValid(), kPatience);
-        told = true;
+        isShown = true;
         message.accept();
     });
     QTest::keyClick(editor, Qt::Key_Return);
-    QTRY_VERIFY_WITH_TIMEOUT(told, kPatience);
+    QTRY_VERIFY_WITH_TIMEOUT(isShown, kPatience);
 }
 
 void TestThumbnailsView::lookingAtANameKeepsIt_data()

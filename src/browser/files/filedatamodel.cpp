@@ -214,7 +214,8 @@ qsizetype CFileDataModel::removeEntriesBySourcePath(const QFileInfoList &files,
             removed += removeEntryBySourcePath(file, eraseFromDiskCache);
         }
     }
-    // From the last on, and neighbours together: the rows before them stay where they are.
+    // From the last row to the first, so that those before stay valid. Neighbours are removed
+    // together.
     std::sort(rows.begin(), rows.end(), std::greater());
     rows.erase(std::unique(rows.begin(), rows.end()), rows.end());
     for (auto row = rows.begin(); row != rows.end();) {
@@ -249,9 +250,9 @@ void CFileDataModel::onEndRemoveItems()
 bool CFileDataModel::clear()
 {
     m_scanner.stop();
-    m_pause.stop(); // the next folder's first pictures come at once
+    m_pause.stop(); // so that the next folder's first pictures show at once
     if (m_list.size() == 0) {
-        m_list.clear(); // of what may wait
+        m_list.clear(); // received files may wait in it
         return false;
     }
     beginResetModel();
@@ -318,8 +319,8 @@ bool CFileDataModel::renameStack(const CFileItemPtr &item, const QString &typedN
 CFileDataModel::EntryUpdate CFileDataModel::updateEntryPath(const QFileInfo &oldFile,
                                                             const QFileInfo &newFile)
 {
-    const QFileInfo file(newFile.filePath()); // the other may remember that it didn't exist
-    // A missing one may be on its way to another name, which is told next.
+    const QFileInfo file(newFile.filePath()); // `newFile` may remember that it didn't exist
+    // A missing one may have been renamed again, which is reported next.
     const bool isPicture = m_list.acceptsName(file) || !file.exists();
     const bool isReplaced = m_list.itemBySourcePath(file) != nullptr;
     const CFileItemPtr item = m_list.itemBySourcePath(oldFile);

@@ -38,8 +38,8 @@ public:
         ThumbnailRequestRole, ///< written only: false stops the loading of a thumbnail
     };
 
-    /// By itself it shows what the program can open. With raw formats, raw pictures and their JPEG
-    /// files form stacks.
+    /// By default it shows what the program can open. If raw formats are accepted, raw pictures and
+    /// their JPEG files form stacks.
     explicit CFileDataModel(
         QObject *parent = nullptr,
         const QList<Juv::FileFormat> &acceptedFormats = CeUtils::editableFileFormats());
@@ -61,7 +61,7 @@ public:
     /// Adds a file, or reads it again.
     void addEntry(const QFileInfo &file, FilesScannerOptions options = {});
     bool removeEntryBySourcePath(const QFileInfo &file, bool eraseFromDiskCache = true);
-    /// Answers how many were removed.
+    /// Returns how many were removed.
     qsizetype removeEntriesBySourcePath(const QFileInfoList &files, bool eraseFromDiskCache = true);
     /// Stops scanning. False when there was nothing to clear.
     bool clear();
@@ -71,7 +71,7 @@ public:
         Unknown, ///< there is no entry for the old file
         Removed, ///< the new name isn't that of a picture, or that picture has an entry already
     };
-    /// A file got another name on disk.
+    /// A file was renamed on disk.
     EntryUpdate updateEntryPath(const QFileInfo &oldFile, const QFileInfo &newFile);
 
     /// Whether there is an entry for the file, or may soon be.
@@ -85,7 +85,7 @@ signals:
     void scanningWasStarted();
     void scanningWasFinished();
     void thumbnailProcessingPermissionsHasChanged();
-    /// Also when there is no entry for it: quick changes may have cost it that.
+    /// Also emitted when there is no entry for it: quick changes may have removed that.
     void fileWasRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void fileWillBeRemoved(const QFileInfo &file);
     void fileWasRemoved(const QFileInfo &file);
@@ -101,7 +101,7 @@ private:
     bool renameStack(const CFileItemPtr &item, const QString &typedName);
 
     CFilesCollectionList m_list;
-    mutable CThumbnailsManager m_thumbnails; // who paints asks it for more
+    mutable CThumbnailsManager m_thumbnails; // painting requests thumbnails
     CFilesScanner m_scanner;
     SingleshotTimer m_pause{100}; // after each batch of new rows
     QFileInfoList m_removed;

@@ -134,7 +134,7 @@ void CustomFileSystemModel::rename(Node &node, const QString &newName)
 {
     const QString oldPath = node.path();
     node.name = newName;
-    // What is known of the folders below stays. Listing them has them watched under their new path.
+    // The nodes below stay. Listing them again watches their folders under the new path.
     for (const QString &path : unwatch(oldPath))
         list(nodeOf(node.path() + withSlash(path).mid(oldPath.size())));
     emit dataChanged(indexOf(&node), indexOf(&node));
@@ -168,7 +168,7 @@ void CustomFileSystemModel::updateVolumes(const QStringList &paths)
     }
     insert(*m_root, added);
     for (const QString &name : added) {
-        changed(QFileInfo(QDir::cleanPath(name)).path()); // it shows the volume no more
+        changed(QFileInfo(QDir::cleanPath(name)).path()); // it no longer lists the volume
         askForVolumeInfo(m_root->child(name));
     }
 }
@@ -288,7 +288,7 @@ void CustomFileSystemModel::takeListing(const Node::Ptr &node, const FolderListi
 {
     takeFolders(*node, listing.folders);
     if (!std::exchange(node->isListed, true))
-        m_sortTimer.start(); // also has views look whether there is something to open
+        m_sortTimer.start(); // also makes views check for sub-folders
     node->isWritable = listing.isWritable;
     if (node->isOpened)
         open(node);
@@ -299,7 +299,7 @@ void CustomFileSystemModel::takeFolders(Node &node, QHash<QString, QDateTime> fo
 {
     const QString path = node.path();
     for (const Node::Ptr &volume : m_root->children) {
-        if (volume->name.startsWith(path)) // it has its place already
+        if (volume->name.startsWith(path)) // it has a node already
             folders.remove(volume->name.mid(path.size()));
     }
     std::vector<Node::Ptr> gone;
@@ -327,7 +327,7 @@ void CustomFileSystemModel::takeFolders(Node &node, QHash<QString, QDateTime> fo
             child->made = folders.value(child->name);
     }
     if (!gone.empty())
-        sort(0, m_sortOrder); // until then, a view that lost rows has none for screen readers
+        sort(0, m_sortOrder); // until then, screen readers find no rows in a view that lost some
 }
 
 void CustomFileSystemModel::insert(Node &parent, const QStringList &names)
@@ -377,7 +377,7 @@ void CustomFileSystemModel::readDiskEvents()
         for (const QString &folder : m_watches.pathsOf(event.watch)) {
             const QString entry = joinedPath(folder, event.name);
             if (event.name.isEmpty())
-                m_watches.forget(folder); // it went, and another may have come in its place
+                m_watches.forget(folder); // it is gone, but another may have taken its place
             else if (!nodeOf(entry) && !QFileInfo(entry).isDir())
                 continue; // files come and go all the time in some folders
             changed(folder);
@@ -388,7 +388,7 @@ void CustomFileSystemModel::readDiskEvents()
 void CustomFileSystemModel::changed(const QString &path)
 {
     m_changedFolders << path;
-    if (!m_changePause.isActive()) // often much happens in a row
+    if (!m_changePause.isActive()) // changes often come in quick succession
         m_changePause.start();
 }
 
@@ -413,7 +413,7 @@ QModelIndex CustomFileSystemModel::createDirectory(const QString &name, const QM
     insert(node, {freeName + '/'});
     const Node::Ptr created = node.children.back();
     created->isListed = created->isWritable = true;
-    list(created); // to have it watched
+    list(created); // so that it is watched
     const QModelIndex index = indexOf(created.get());
     emit folderCreated(index, parent);
     return index;

@@ -11,7 +11,7 @@
 
 class VolumeWatcher;
 
-/// The volumes and their folders, as a tree that fills while a view opens it, and follows the disk.
+/// The volumes and their folders, as a tree. It loads as a view expands it, and follows the disk.
 ///
 /// Folders are listed in the background, one level further than the view shows them.
 class CustomFileSystemModel : public QAbstractItemModel
@@ -42,9 +42,9 @@ public:
     void createTree(const QString &path);
     /// Invalid when the folder has no node.
     QModelIndex findIndex(const QString &path) const;
-    /// To be called when a view opens a folder.
+    /// Call it when a view expands a folder.
     void tryToExpandIndex(const QModelIndex &index);
-    /// Makes a folder of that name, or with a number after it. Invalid when this fails.
+    /// Creates a folder of that name, with a number added if it is taken. Invalid when this fails.
     QModelIndex createDirectory(const QString &name, const QModelIndex &parent);
 
     /// Shows these and no others. The model calls it itself whenever the system mounts something.
@@ -64,19 +64,19 @@ private:
 
     void insert(Node &parent, const QStringList &names);
     void remove(Node &parent, int row);
-    /// The folder was given another name on disk.
+    /// The folder was renamed on disk.
     void rename(Node &node, const QString &newName);
 
     void open(const Node::Ptr &node);
     void listOnce(const Node::Ptr &node);
     void list(const Node::Ptr &node);
     void takeListing(const Node::Ptr &node, const FolderListing &listing);
-    /// Changes the children into those that are there now.
+    /// Updates the children to the folders that exist now.
     void takeFolders(Node &node, QHash<QString, QDateTime> folders);
     void askForVolumeInfo(const Node::Ptr &volume);
 
     void watch(const Node::Ptr &node, const FolderListing &listing);
-    /// The folder and all below. Answers which were watched.
+    /// Stops watching the folder and all below. Returns which were watched.
     QStringList unwatch(const QString &path);
     void readDiskEvents();
     void changed(const QString &path);

@@ -4,13 +4,12 @@
 #include <QHash>
 #include <QString>
 
-// What the folder tree asks the disk for. Slow disks take their time: not for the interface's
-// thread.
+// What the folder tree reads from the disk. Slow on some disks: not for the interface's thread.
 
 struct FolderListing
 {
-    QHash<QString, QDateTime> folders; ///< when each was made, by names with a slash at their end
-    QDateTime modified;                ///< when something in the folder last came or went
+    QHash<QString, QDateTime> folders; ///< when each was created, by name with a slash at the end
+    QDateTime modified;                ///< when an entry was last added or removed
     bool isWritable = false;
     bool isRemote = false;
 };

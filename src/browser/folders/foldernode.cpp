@@ -14,7 +14,7 @@ QString FolderNode::displayName() const
     if (!label.isEmpty())
         return label;
     const QString folder = name.section('/', -1, -1, QString::SectionSkipEmpty);
-    // Asked for anew, as the language may change.
+    // Translated each time, as the language may change.
     return folder.isEmpty() ? QCoreApplication::translate("CustomFileSystemModel", "File system")
                             : folder;
 }

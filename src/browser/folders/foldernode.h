@@ -13,11 +13,11 @@ struct FolderNode
 
     QString name;   ///< ends with a slash; that of a volume is its whole path
     QString label;  ///< of a volume that has one
-    QDateTime made; ///< tells a folder that got another name from a new one
+    QDateTime made; ///< distinguishes a renamed folder from a new one
     FolderNode *parent = nullptr;
     std::vector<Ptr> children;
 
-    bool isRemote = false;   ///< only told of volumes
+    bool isRemote = false;   ///< only set for volumes
     bool isOpened = false;   ///< its children are listed, too, as soon as they are known
     bool isListed = false;   ///< the children are those on disk
     bool isWritable = false; ///< known when it is listed
@@ -30,6 +30,6 @@ struct FolderNode
     int row() const;
     /// Null when there is none of that name.
     Ptr child(const QString &childName) const;
-    /// Of all nodes below, too.
+    /// Sorts the children of all nodes below, too.
     void sortChildren(Qt::SortOrder order);
 };

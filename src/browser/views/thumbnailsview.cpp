@@ -23,11 +23,11 @@ using namespace JUV_NAMESPACE;
 
 namespace {
 
-// A row has room for half a thumbnail more, or a few pixels less would cost it a whole one. The
-// cells grow into that room.
+// Each row has room for half a thumbnail more. Otherwise a few pixels less would cost it a whole
+// one. The cells grow into that room.
 constexpr double kReserve = 0.5;
 
-/// A notch of the wheel moves by more than the three lines of a text.
+/// A notch of the wheel scrolls by more than the three lines that are usual for text.
 double wheelFactor()
 {
     constexpr double kLines = 7;
@@ -121,7 +121,7 @@ int CThumbnailsView::availableViewportWidth() const
     return std::max(0, maximumViewportSize().width() - 1 - scrollBar);
 }
 
-/// The window may get its width long after it shows.
+/// Derived from the screen, as the window may be maximized long after it shows.
 int CThumbnailsView::widthInMaximizedWindow() const
 {
     const int widthBeside = isWindow() ? 0 : parentWidget()->width() - width();
@@ -152,7 +152,7 @@ void CThumbnailsView::setDensity(double columns)
 {
     if (columns == m_density)
         return;
-    // The first rows stay in sight, else those in the middle.
+    // Keeps the first rows visible, or those in the middle after scrolling.
     const QPersistentModelIndex centre =
         verticalScrollBar()->value() > 0 ? indexAt(viewport()->rect().center()) : QModelIndex();
     m_density = columns;
@@ -165,7 +165,7 @@ void CThumbnailsView::adjustGrid()
 {
     const int side = cellWidth();
     m_delegate->setItemSize({side, side});
-    setGridSize({side, side}); // also the same again: a row may have room for more or fewer now
+    setGridSize({side, side}); // also an unchanged size: a row may have room for more or fewer now
     emit gridAdjusted();
 }
 
@@ -186,7 +186,7 @@ void CThumbnailsView::updateGeometries()
         verticalScrollBar()->setSingleStep(step);
 }
 
-// ---- What is to be seen
+// ---- What is visible
 
 void CThumbnailsView::paintEvent(QPaintEvent *event)
 {
@@ -203,7 +203,7 @@ void CThumbnailsView::paintEvent(QPaintEvent *event)
     }
 }
 
-/// Thumbnails in sight stay in memory. Those that were scrolled away need not be loaded any more.
+/// Keeps the visible thumbnails in memory, and stops loading those that were scrolled away.
 void CThumbnailsView::updateVisible()
 {
     const QModelIndex first = indexAt({0, 0});

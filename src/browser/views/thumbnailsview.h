@@ -26,11 +26,11 @@ public:
     ~CThumbnailsView() override;
 
     void setModel(QAbstractItemModel *proxy) override;
-    /// Null for none. Set it to null again before the cache goes.
+    /// Null for none. Set it to null again before the cache is destroyed.
     void setDiskCache(DiskCache::CQImageDiskCache *diskCache);
     /// What an empty view shows.
     void setEmptyText(const QString &text);
-    /// What stands below the thumbnails when some pictures have names that can't be shown.
+    /// The text below the thumbnails when some pictures are missing because of their names.
     void setForeignNamesText(const QString &text);
 
     /// What the view does when the disk changes.
@@ -40,39 +40,39 @@ public:
         FollowRenamedFiles = 8,
     };
     Q_DECLARE_FLAGS(FileEventReactions, FileEventReaction)
-    /// By default it does all of it.
+    /// All by default.
     void setFileEventReactions(FileEventReactions reactions) { m_reactions = reactions; }
 
     // The size of the thumbnails follows from their number in a row, 2 to 10.
     void setVignetteSize(int columns);
     int vignetteSize() const;
-    /// How many of this size would stand in a row of a maximized window. It is the same in windows
-    /// of all widths.
+    /// How many thumbnails of this size would fit in a row of a maximized window. It doesn't depend
+    /// on the present width.
     double density() const { return m_density; }
     void setDensity(double columns);
-    /// How much of its parent the view usually leaves to others. The thumbnails keep their size
-    /// when the user gives these more, or less.
+    /// The width that the widgets beside the view usually take. The thumbnails keep their size when
+    /// the user makes these wider or narrower.
     void setUsualWidthBeside(int width) { m_usualWidthBeside = width; }
 
 public slots:
     /// An empty path shows nothing.
     void showFolder(const QString &folder);
-    /// Shows exactly these files, and keeps what it already has of them. While a scan runs, it
-    /// waits for its end; only the newest list counts.
+    /// Shows exactly these files, and keeps the entries it already has. Waits for a running scan to
+    /// end; only the newest list counts.
     void syncFiles(const QStringList &files);
     void clear();
-    /// Compares what it shows with the disk, in the background. Not all changes tell themselves.
+    /// Compares what it shows with the disk, in the background. Not all changes are reported.
     void refresh() { m_watcher.checkFolders(); }
-    /// For the time of a pause no more pictures are read. It ends when the view turns to others.
+    /// During a pause no more pictures are read. It ends when the view shows another folder.
     void pauseReading(bool isPaused);
-    /// Selects the file and brings it into view, as soon as it is there. Of the files that the view
-    /// doesn't show, none is selected.
+    /// Selects the file and scrolls to it, as soon as it is there. Selects nothing when the view
+    /// doesn't show the file.
     void selectFile(const QString &path);
 
 signals:
     void requestToOpenFile(const QString &path);
     void zoomFileBrowserView(int notches); ///< of the wheel, turned with Ctrl
-    /// Another number of thumbnails may stand in a row now.
+    /// The number of thumbnails in a row may have changed.
     void gridAdjusted();
     void updateSelection();
     void fileWasRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
@@ -112,11 +112,11 @@ private:
     void deleteFiles(const QModelIndex &index);
     void showInFileManager(const QModelIndex &index);
 
-    // What the disk tells
+    // Changes on disk
     struct FileOnDisk
     {
         QFileInfo file;
-        bool exists; // the other remembers only what there is
+        bool exists; // `file` only caches this when it exists
     };
 
     void applyFileList();
@@ -137,13 +137,13 @@ private:
     CFileWatcherObserver m_watcher;
     QString m_folder;                                     // empty while a list of files is shown
     QSet<QString> m_changedFiles;                         // to be compared
-    std::shared_ptr<const QSet<QString>> m_comparedFiles; // just now; null when none are
+    std::shared_ptr<const QSet<QString>> m_comparedFiles; // being compared; null when none are
     QSet<QString> m_leaving;                              // on their way to the trash
     SingleshotTimer m_comparison{100};
     FileEventReactions m_reactions{AddNewFiles | RemoveMissingFiles | FollowRenamedFiles};
     std::optional<QStringList> m_fileList; // to be shown after the scan that runs
     QList<QPersistentModelIndex> m_visible;
-    QString m_wantedFile; // to be selected, while files come in
+    QString m_wantedFile; // to be selected as soon as it is there
     QString m_emptyText;
     double m_density = 5;
     int m_usualWidthBeside = 0;

@@ -34,11 +34,12 @@ void CThumbnailsView::connectModel()
     connect(m_files, &Model::fileWasRemoved, this, &View::fileWasRemoved);
     connect(m_files, &Model::scanningWasFinished, this, &View::applyFileList);
     connect(m_files, &Model::scanningWasFinished, this, &View::selectWantedFile);
-    // Painting asks for the thumbnails that may be loaded, and tells when there is no picture.
+    // Painting requests the thumbnails that may be loaded, and shows when there is no picture.
     for (const auto signal :
          {&Model::thumbnailProcessingPermissionsHasChanged, &Model::scanningWasFinished})
         connect(m_files, signal, viewport(), qOverload<>(&QWidget::update));
-    // Later, as the file may go while the message shows, and model and editor are at work on it.
+    // Queued, as the file may be deleted while the message shows, but model and editor still use
+    // it.
     connect(
         m_files, &Model::renameRefused, this,
         [this](const QString &text) { CMessageBox::warning(this, text); }, Qt::QueuedConnection);
@@ -166,7 +167,7 @@ void CThumbnailsView::contextMenuEvent(QContextMenuEvent *event)
     if (!index.isValid())
         return;
     if (const QString path = pathOf(index); !mayTouch(path) || !QFile::exists(path)) {
-        openFile(index); // whoever opens it tells that it is gone
+        openFile(index); // which reports that it is gone
         return;
     }
     QMenu menu(this);
@@ -186,7 +187,7 @@ void CThumbnailsView::deleteSelection()
         deleteFiles(selected.first());
 }
 
-/// Of a stack, both.
+/// Deletes both files of a stack.
 void CThumbnailsView::deleteFiles(const QModelIndex &index)
 {
     QStringList files{pathOf(index)};
@@ -202,11 +203,11 @@ void CThumbnailsView::deleteFiles(const QModelIndex &index)
         names += QFileInfo(path).fileName();
     const QString question =
         tr("Do you really want to move \"%1\" to the trash?").arg(names.join(", "));
-    // As HTML, for names may look like it.
+    // Converted to HTML, as names may look like it.
     if (CMessageBox::yesNoMessage(this, Qt::convertFromPlainText(question, Qt::WhiteSpaceNormal)) !=
         QMessageBox::Yes)
         return;
-    // Large ones may take a while, and the user goes on meanwhile.
+    // Large files take a while, in which the user may try to delete them again.
     const QSet<QString> leaving(files.cbegin(), files.cend());
     m_leaving += leaving;
     const QScopeGuard forget([&] { m_leaving -= leaving; });
@@ -230,10 +231,10 @@ void CThumbnailsView::showInFileManager(const QModelIndex &index)
     selectFilesInShell(QFileInfo(path).absolutePath(), {path});
 }
 
-// ---- What the disk tells
+// ---- Changes on disk
 
-/// Changes are told late, when more may have happened already, and often several of one file. So
-/// they only say where to look.
+/// Changes are reported late, when more may have happened already, and often several for one file.
+/// So they only show where to look.
 void CThumbnailsView::compareLater(const QFileInfo &file)
 {
     if (!m_folder.isEmpty() && file.fileName().contains(QChar::ReplacementCharacter))
@@ -244,7 +245,7 @@ void CThumbnailsView::compareLater(const QFileInfo &file)
 }
 
 /// In the background, as a share may fall silent at any moment, most of all while a picture is
-/// written there. One after the other, so that the newest answer counts.
+/// written there. One after the other, so that the newest result counts.
 void CThumbnailsView::compareWithDisk()
 {
     if (m_comparedFiles)
@@ -261,7 +262,7 @@ void CThumbnailsView::compareWithDisk()
     };
     const auto take = [this, paths = m_comparedFiles](const QList<FileOnDisk> &found) {
         if (paths != m_comparedFiles)
-            return; // the view has turned to others
+            return; // the view shows other files now
         m_comparedFiles.reset();
         for (const FileOnDisk &file : found)
             takeFromDisk(file);
@@ -275,7 +276,7 @@ void CThumbnailsView::takeFromDisk(const FileOnDisk &found)
 {
     const QFileInfo &file = found.file;
     const bool isKnown = m_files->hasEntry(file);
-    // Empty ones are passed over, as when the folder is first read.
+    // Empty ones are skipped, as when the folder is first read.
     const bool isMissing = !found.exists || (file.size() == 0 && m_reactions.testFlag(AddNewFiles));
     if (isMissing) {
         if (m_reactions.testFlag(RemoveMissingFiles))
@@ -287,7 +288,7 @@ void CThumbnailsView::takeFromDisk(const FileOnDisk &found)
     }
 }
 
-/// So that the file keeps its thumbnail and stays selected.
+/// Updates the entry, so that the file keeps its thumbnail and stays selected.
 void CThumbnailsView::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile)
 {
     if (m_reactions.testFlag(FollowRenamedFiles))
@@ -314,7 +315,7 @@ void CThumbnailsView::onFolderRenamed(const QFileInfo &oldFolder, const QFileInf
         m_folder = target.path();
     for (const QFileInfo &file : filesIn(oldFolder.absoluteFilePath()))
         m_files->updateEntryPath(file, QFileInfo(target, file.fileName()));
-    // What changed shortly before can't be found under the old path any more.
+    // Changes shortly before were reported under the old path, where the files are no longer found.
     for (const QFileInfo &file : target.entryInfoList(QDir::Files))
         compareLater(file);
     emit folderWasRenamed(oldFolder, newFolder);

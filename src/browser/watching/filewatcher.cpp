@@ -61,7 +61,7 @@ bool isSamePlace(const Inotify::Event &first, const Inotify::Event &second)
     return first.watch == second.watch && first.name == second.name;
 }
 
-/// Unknown on a share, which may fall silent at any moment. The next comparison asks it.
+/// Unknown on a share, which may fall silent at any moment. The next comparison reads it.
 QDateTime lastChange(const QFileInfo &file)
 {
     return shareOf(file.path()).isEmpty() ? file.lastModified() : QDateTime();
@@ -73,8 +73,8 @@ struct CFileWatcher::Private : QObject
 {
     struct Folder
     {
-        QString toldPath; // differs from the real one while the folder moves on
-        Listing files{};  // as far as they were told
+        QString reportedPath; // differs from the real one while the folder keeps moving
+        Listing files{};      // as last reported
         bool isListed = false;
         int users = 1;
     };
@@ -91,7 +91,7 @@ struct CFileWatcher::Private : QObject
 
     void readEvents();
     bool movesPicture(const Inotify::Event &event);
-    void tellDueChanges();
+    void reportDueChanges();
     using Arrival = std::optional<Inotify::Event>; // the second half of a move
     void handle(const Inotify::Event &event, const Arrival &arrival, const QString &folder);
     void handleFolder(const QString &folder, const QString &path, const Arrival &arrival);
@@ -111,14 +111,14 @@ struct CFileWatcher::Private : QObject
     void takeListing(const QString &folder, Listing now);
 
     CFileWatcher &q;
-    const int age; // milliseconds until a change is told
+    const int age; // milliseconds until a change is reported
     FolderWatches watches;
     QHash<QString, Folder> folders;   // the watched ones, by path
-    QHash<QString, bool> comparisons; // that run, by folder; true for one more after it
+    QHash<QString, bool> comparisons; // running, by folder; true to compare once more after that
     Changes changes;
     // Pictures under names that aren't a picture's, by watch and name.
     QSet<std::pair<int, QString>> hiddenPictures;
-    qint64 dueTime = 0; // what came until then is told now
+    qint64 dueTime = 0; // changes up to this time are reported now
     QElapsedTimer clock;
     SingleshotTimer timer;
 };
@@ -126,7 +126,7 @@ struct CFileWatcher::Private : QObject
 CFileWatcher::Private::Private(CFileWatcher &watcher, int age) : q(watcher), age(age)
 {
     clock.start();
-    connect(&timer, &QTimer::timeout, this, &Private::tellDueChanges);
+    connect(&timer, &QTimer::timeout, this, &Private::reportDueChanges);
     const int descriptor = watches.inotify().descriptor();
     if (descriptor < 0)
         return;
@@ -144,7 +144,8 @@ void CFileWatcher::Private::readEvents()
         timer.start(age);
 }
 
-/// Also of a picture that has another name for a moment, as while two exchange theirs.
+/// Also true for a picture that doesn't have a picture's name for a moment, as while two swap
+/// theirs.
 bool CFileWatcher::Private::movesPicture(const Inotify::Event &event)
 {
     const std::pair place(event.watch, event.name);
@@ -162,9 +163,9 @@ bool CFileWatcher::Private::movesPicture(const Inotify::Event &event)
     return isPicture;
 }
 
-void CFileWatcher::Private::tellDueChanges()
+void CFileWatcher::Private::reportDueChanges()
 {
-    readEvents(); // what came after a change may say more of it
+    readEvents(); // later changes may say more about earlier ones
     dueTime = clock.elapsed() - age;
     while (!changes.empty() && changes.front().time <= dueTime) {
         const Inotify::Event event = changes.front().event;
@@ -178,7 +179,7 @@ void CFileWatcher::Private::tellDueChanges()
             if (mayTouch(folder))
                 handle(event, arrival, folder);
             else if (folders.contains(folder))
-                compare(folder); // which finds it once the share answers
+                compare(folder); // which finds the change once the share answers
         }
     }
     if (!changes.empty())
@@ -191,8 +192,8 @@ void CFileWatcher::Private::handle(const Inotify::Event &event, const Arrival &a
     const QString path = joinedPath(folder, event.name);
     if (event.name.isEmpty()) { // the folder itself was deleted, moved or unmounted
         const QFileInfo link(folder);
-        const bool isToldAbove = watches.contains(link.path()) && !link.isSymLink();
-        if (!(event.mask & IN_MOVE_SELF) || !isToldAbove)
+        const bool isReportedAbove = watches.contains(link.path()) && !link.isSymLink();
+        if (!(event.mask & IN_MOVE_SELF) || !isReportedAbove)
             replaceFolders(folder);
     } else if (isAboveWatched(path)) {
         handleFolder(folder, path, arrival);
@@ -241,8 +242,8 @@ void CFileWatcher::Private::handleFile(const Inotify::Event &event, const Arriva
         emit q.fileDirModified(newFile);
 }
 
-/// Both halves of a move come together, unless one of them is out of sight. A file that goes to
-/// another folder leaves the one and comes to the other. One that is replaced goes and comes, too.
+/// Takes the second half of a move, if both are reported as one renaming. A file that moves to
+/// another folder, or is replaced, is reported as removed and added.
 CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify::Event &departure)
 {
     if (!(departure.mask & IN_MOVED_FROM))
@@ -260,7 +261,8 @@ CFileWatcher::Private::Arrival CFileWatcher::Private::takeArrival(const Inotify:
     return arrival;
 }
 
-/// Who looks for a renamed file misses it until they hear that it has gone on. So they hear it now.
+/// If a renamed file has moved on already, nobody finds it under the reported name. So the changes
+/// up to that are reported now, too.
 void CFileWatcher::Private::hurryUntilGone(const Inotify::Event &arrival)
 {
     const auto next = std::find_if(changes.begin(), changes.end(), [&](const Change &change) {
@@ -271,8 +273,8 @@ void CFileWatcher::Private::hurryUntilGone(const Inotify::Event &arrival)
         dueTime = std::max(dueTime, next->time);
 }
 
-/// Whether a new file has the name now, as from programs that keep the old one beside it. When
-/// another picture has it, several are being renamed.
+/// Whether a new file has taken the name, as with programs that keep the old file as a backup. If
+/// another picture has taken it, several are being renamed.
 bool CFileWatcher::Private::isReplaced(const Inotify::Event &departure) const
 {
     const Change *successor = nullptr;
@@ -287,7 +289,7 @@ bool CFileWatcher::Private::isReplaced(const Inotify::Event &departure) const
     return successor && !successor->movesPicture;
 }
 
-/// Who hears of the file now finds all that was written to it so far.
+/// Drops the writes that are still to be reported: whoever reads the file now finds them all.
 void CFileWatcher::Private::skipWrites(const Inotify::Event &event)
 {
     std::erase_if(changes, [&](const Change &change) {
@@ -309,8 +311,8 @@ bool CFileWatcher::Private::isAboveWatched(const Inotify::Event &event) const
     });
 }
 
-/// Whether others with the same files are in place of watched ones. Those without them, as for the
-/// next pictures, don't count.
+/// Whether watched folders were replaced by others with the same files. New ones without these
+/// files, as for the next pictures, don't count.
 bool CFileWatcher::Private::areFoldersReplaced(const QString &path) const
 {
     return std::any_of(folders.keyValueBegin(), folders.keyValueEnd(), [&](const auto &entry) {
@@ -331,21 +333,21 @@ void CFileWatcher::Private::renameFolders(const QString &oldPath, const QString 
     updateWatches();
     for (const QString &folder : renamed) {
         if (!isFolder(folder) || !folders.contains(folder))
-            continue; // it has moved on, which is told next
-        const QString toldPath = std::exchange(folders[folder].toldPath, folder);
-        if (toldPath != folder)
-            emit q.watchingDirRenamed(QFileInfo(toldPath), QFileInfo(folder));
+            continue; // it has moved on, which is reported next
+        const QString reportedPath = std::exchange(folders[folder].reportedPath, folder);
+        if (reportedPath != folder)
+            emit q.watchingDirRenamed(QFileInfo(reportedPath), QFileInfo(folder));
     }
 }
 
-/// The folder went. Another may have come in its place by now, which is watched then.
+/// The folder is gone. If another has taken its place by now, that one is watched.
 void CFileWatcher::Private::replaceFolders(const QString &path)
 {
     watches.forget(path);
     QStringList removed;
     for (const QString &folder : folders.keys()) {
         if (isSameOrBelow(folder, path) && !isFolder(folder))
-            removed += folders.take(folder).toldPath;
+            removed += folders.take(folder).reportedPath;
     }
     updateWatches();
     for (const QString &folder : removed)
@@ -386,7 +388,7 @@ void CFileWatcher::Private::takeListing(const QString &folder, Listing now)
         known.files = now;
         return;
     }
-    // What the kernel tells comes in its turn, and says more.
+    // What the kernel has reported is handled in its turn, with more detail.
     readEvents();
     for (const Change &change : changes) {
         const QString &name = change.event.name;
@@ -425,7 +427,7 @@ bool CFileWatcher::addWatchingDir(const QString &path)
     }
     if (!QDir::isAbsolutePath(folder))
         return false;
-    d->folders.insert(folder, {.toldPath = folder});
+    d->folders.insert(folder, {.reportedPath = folder});
     d->updateWatches();
     if (d->watches.contains(folder))
         return true;

@@ -5,10 +5,10 @@
 
 #include <memory>
 
-/// Tells what happens to the files of watched folders, and to these folders themselves.
+/// Reports what happens to the files of watched folders, and to these folders themselves.
 ///
-/// Changes are told in their order, and some time after they happened: by then most of what
-/// programs do in several steps is complete. Paths come without a separator at their end.
+/// Changes are reported in order, some time after they happened: by then most of what programs do
+/// in several steps is complete. Paths have no separator at the end.
 class CFileWatcher : public QObject
 {
     Q_OBJECT
@@ -22,8 +22,8 @@ public:
     bool removeWatchingDir(const QString &path);
     qsizetype watchingDirsCount() const;
 
-    /// Looks for changes in the background that the system doesn't tell of: those that others make
-    /// on a network drive, and all when other programs have taken its watches.
+    /// Looks in the background for changes that the system doesn't report: those that others make
+    /// on a network drive, and all changes when other programs have used up the system's watches.
     void checkWatchingDirs();
 
 signals:
@@ -33,10 +33,10 @@ signals:
     void fileDirRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     /// The folder is gone, moved out of sight, or its volume was unmounted. It isn't watched now.
     void watchingDirRemoved(const QFileInfo &folder);
-    /// The folder, or one above it, got a new name. It stays watched.
+    /// The folder, or one above it, was renamed. It stays watched.
     void watchingDirRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);
-    // Before a volume goes, and when it stays after all. This system asks nobody, so only tests
-    // tell.
+    // Before a volume is unmounted, and when it stays after all. This system doesn't ask programs,
+    // so only tests emit them.
     void volumeQueryRemove(const QFileInfo &volume);
     void volumeQueryRemoveFailed(const QFileInfo &volume);
 

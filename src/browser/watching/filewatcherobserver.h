@@ -8,7 +8,7 @@
 
 class CFileWatcher;
 
-/// Tells one view what happens in the folders that it shows. All views share one file watcher.
+/// Reports to one view what happens in the folders that it shows. All views share one file watcher.
 class CFileWatcherObserver : public QObject
 {
     Q_OBJECT
@@ -19,11 +19,11 @@ public:
 
     /// Watches these and no others.
     void setFolders(const QStringList &folders);
-    /// To be called when the user comes to the view: not all changes are told by the system.
+    /// Call it when the user returns to the view: the system doesn't report all changes.
     void checkFolders();
 
 signals:
-    /// It came, went or was written. What is there now, only the disk can tell.
+    /// It was created, deleted or written. Look at the disk for what is there now.
     void fileChanged(const QFileInfo &file);
     void fileRenamed(const QFileInfo &oldFile, const QFileInfo &newFile);
     void folderWasRenamed(const QFileInfo &oldFolder, const QFileInfo &newFolder);

@@ -5,30 +5,30 @@
 #include <QHash>
 #include <QStringList>
 
-/// Whether a path is the folder's own, or one of something in it.
+/// Whether the path is the folder itself or something in it.
 bool isSameOrBelow(const QString &path, const QString &folder);
 QString joinedPath(const QString &folder, const QString &name);
 
-/// Keeps the kernel watching folders, and knows these by their paths.
+/// Lets the kernel watch folders, and keeps the paths that its watches stand for.
 class FolderWatches
 {
 public:
     Inotify &inotify() { return m_inotify; }
 
-    /// Watches these and those above them, which tell where they go, and no others. Returns those
-    /// that are newly watched.
+    /// Watches only these folders, and those above them to see where they are moved. Returns the
+    /// newly watched ones.
     QStringList setFolders(const QStringList &folders);
-    /// False when nothing is new, or the folder is gone or not ours to see.
+    /// False when the folder was watched already, is gone, or can't be read.
     bool watch(const QString &path, Inotify::Interest interest);
-    /// Whether the path is watched indeed: it may be gone, or not ours to see.
+    /// False also for a folder that should be watched, but is gone or can't be read.
     bool contains(const QString &path) const { return m_watches.value(path).number >= 0; }
-    /// What a number in an event stands for.
+    /// The paths that the watch number of an event stands for.
     QStringList pathsOf(int watch) const;
 
-    /// The folder, and with it all below, was given a new path.
+    /// The folder was renamed or moved, and with it all below.
     void rename(const QString &oldPath, const QString &newPath);
-    /// The folder and all below aren't watched any more. Returns which were. Another folder may be
-    /// there by now, which is watched when it is asked for next.
+    /// Stops watching the folder and all below. Returns which were watched. If a new folder is
+    /// there now, call `setFolders` or `watch` again for it.
     QStringList forget(const QString &path);
 
 private:

@@ -6,19 +6,19 @@
 
 #include <functional>
 
-/// Tells when a disk is plugged in or a network drive connected, and when it goes.
+/// Reports when a disk is plugged in or a network drive connected, and when it is removed.
 ///
-/// Of the shares that file managers open the system tells nothing. So it looks for them whenever
-/// the user comes to the program, in the background.
+/// The system doesn't report the shares that file managers open. So it looks for them in the
+/// background whenever the user returns to the program.
 class VolumeWatcher : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Answers where volumes are mounted.
+    /// Returns where volumes are mounted.
     using VolumeList = std::function<QStringList()>;
-    /// Answers which shares are open. It takes those of the last time, and its time: it is called
-    /// in the background.
+    /// Returns which shares are open, given those found the last time. Slow, so it is called in the
+    /// background.
     using ShareList = std::function<QStringList(const QStringList &known)>;
 
     VolumeWatcher();
@@ -41,5 +41,5 @@ private:
     QStringList m_shares;
     QStringList m_volumes; // with the shares
     bool m_isLooking = false;
-    QFile m_mounts; // the system marks it when it changes
+    QFile m_mounts; // the system signals when it changes
 };
