@@ -153,7 +153,7 @@ void ARWidget::setCurrentAspectRatioAndEmitSignal(double ratio)
 void ARWidget::startTyping()
 {
     const QSignalBlocker blocker(m_comboBox);
-    m_comboBox->setCurrentIndex(-1); // nothing behind what is typed
+    m_comboBox->setCurrentIndex(-1); // shows no entry behind the typed text
 
     QStyleOptionComboBox option;
     option.initFrom(m_comboBox);
@@ -184,8 +184,8 @@ void ARWidget::confirmTyped()
         selectEntry(m_model->addRatio(*ratio), true);
 }
 
-// Sees the whole application while the user types: a press anywhere else ends it, as do the loss of
-// the focus and the keys that would reach the list or the dialog around it.
+// Sees all events of the application while the user types: a click anywhere else ends this, as do
+// the loss of the focus and the keys that would reach the list or the dialog around it.
 bool ARWidget::eventFilter(QObject *watched, QEvent *event)
 {
     if (m_edit->isHidden())
@@ -199,7 +199,7 @@ bool ARWidget::eventFilter(QObject *watched, QEvent *event)
     } else if (event->type() == QEvent::ShortcutOverride && watched == m_edit) {
         const int key = static_cast<QKeyEvent *>(event)->key();
         if (key == Qt::Key_Tab || key == Qt::Key_Backtab)
-            m_comboBox->setFocus(Qt::TabFocusReason); // the key itself comes now, and leads on
+            m_comboBox->setFocus(Qt::TabFocusReason); // the key itself follows, and moves on
     } else if (event->type() == QEvent::KeyPress && watched == m_edit) {
         const int key = static_cast<QKeyEvent *>(event)->key();
         if (key == Qt::Key_Escape || key == Qt::Key_Up || key == Qt::Key_Down) {

@@ -9,7 +9,7 @@ class CStyledComboBox;
 class QComboBox;
 class QLineEdit;
 
-/// A list to choose the ratio of width to height from, or to type one of one's own.
+/// A list of ratios of width to height. The user can also type another one.
 class ARWidget : public QWidget
 {
     Q_OBJECT
@@ -21,12 +21,12 @@ public:
     void setAspectRatios(const QList<AspectRatio> &ratios);
     void selectEntry(int row, bool byUser);
 
-    /// Of the entry in force, also while a ratio is being typed.
+    /// Of the current entry, also while a ratio is being typed.
     double currentAspectRatio() const;
     int currentAspectRatioIndex() const;
     QString currentAspectRatioToString() const;
 
-    /// Chooses silently. A ratio that isn't in the list changes nothing.
+    /// Emits no signal. A ratio that isn't in the list changes nothing.
     Q_INVOKABLE void setCurrentAspectRatio(double ratio);
     Q_INVOKABLE void setCurrentAspectRatioAndEmitSignal(double ratio);
 
@@ -47,7 +47,7 @@ private:
 
     CStyledComboBox *m_comboBox;
     QLineEdit *m_edit;               // lies over the combo box while the user types
-    QPointer<QWidget> m_focusBefore; // what had the keyboard before the user typed
+    QPointer<QWidget> m_focusBefore; // what had the focus before the user typed
     ARModel *m_model = nullptr;
     int m_row = -1;
 };
