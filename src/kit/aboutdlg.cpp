@@ -49,7 +49,7 @@ QString licenseAgreement(const QString &language)
     return language == "en" ? QString() : licenseAgreement("en");
 }
 
-// What the suite is built from lies as text files beside the program.
+// The licences of what the suite is built from, which are installed beside the program.
 QFileInfoList licenseFiles()
 {
     const QDir folder(QCoreApplication::applicationDirPath() + "/Licenses");
@@ -123,7 +123,7 @@ void CAboutDlg::retranslate()
     m_ui->lbVisitJuvHomePage->setVisible(!link.isEmpty());
 }
 
-// The agreement is there at once; the long texts of others follow while the user already reads.
+// The agreement shows at once; the long licences of others are added while the user already reads.
 void CAboutDlg::showLicenses()
 {
     m_ui->lbVisitJuvPatentsPage->setHtml(

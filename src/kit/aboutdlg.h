@@ -19,7 +19,7 @@ public:
     explicit CAboutDlg(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
     ~CAboutDlg() override;
 
-    /// Shows one without waiting for its end, at which it deletes itself.
+    /// Shows one and returns at once. It deletes itself when it is closed.
     static CAboutDlg *showOver(QWidget *parent);
 
     /// Adds a word to the product's name, such as the host application.

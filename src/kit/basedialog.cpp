@@ -30,7 +30,7 @@ void CBaseDialog::fixSize(QSize size)
     layout()->activate();
     const QSize room = roomOn(*screen()).size();
     size = size.boundedTo(room).expandedTo(layout()->totalMinimumSize());
-    // What scrolls may have less than it wants.
+    // Contents that scroll may get less than they want.
     const int wanted = std::min(layout()->totalHeightForWidth(size.width()), room.height());
     const int least = layout()->totalMinimumHeightForWidth(size.width());
     setFixedSize(size.expandedTo({0, std::max(wanted, least)}));
@@ -65,7 +65,7 @@ void CBaseDialog::mouseMoveEvent(QMouseEvent *event)
 void CBaseDialog::resizeEvent(QResizeEvent *event)
 {
     QDialog::resizeEvent(event);
-    clearMask(); // it has the size from before
+    clearMask(); // it has the old size
     if (m_cornerRadius == 0 || hasX11Compositor())
         return;
     const int radius = m_cornerRadius + 1; // leaves out what the smooth edge covers only in part
@@ -79,8 +79,8 @@ void CBaseDialog::resizeEvent(QResizeEvent *event)
     setMask(panel);
 }
 
-// Placed before there is a window on the screen: its answer to a later move can come too late, and
-// lists would open where it no longer is.
+// Placed before its window is on the screen: the system can confirm a later move too late, and
+// lists would open where the dialog no longer is.
 void CBaseDialog::setVisible(bool visible)
 {
     if (visible && std::exchange(m_firstShow, false))

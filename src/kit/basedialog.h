@@ -18,7 +18,7 @@ public:
     void setVisible(bool visible) override;
 
 protected:
-    /// Only the top `height` pixels drag the dialog; 0 is all of it.
+    /// Only the top `height` pixels drag the dialog; 0 means all of it.
     void setHeaderHeight(int height) { m_headerHeight = height; }
     /// That of the panel in the style sheet; 0 for square corners.
     void setCornerRadius(int radius) { m_cornerRadius = radius; }

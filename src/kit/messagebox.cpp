@@ -242,7 +242,7 @@ CMessageBox::Answer CMessageBox::askUntil(const std::function<bool()> &isDone, A
 {
     QTimer look;
     connect(&look, &QTimer::timeout, this, [&] {
-        // What is asked meanwhile comes first, as how to save the file.
+        // A dialog that opened meanwhile comes first, such as the one with the options for saving.
         if (QApplication::activeModalWidget() == this && isDone())
             done(answer);
     });

@@ -27,7 +27,7 @@ public:
 
     /// Yes or No.
     static Answer yesNoMessage(QWidget *parent, const QString &text, int height = kUsualHeight);
-    /// Ok or Cancel. Once the user has asked to be remembered it is Ok at once, without a box.
+    /// Ok or Cancel. Once the user has chosen to remember it, Ok is returned without a box.
     static Answer okCancelRememberMessage(QWidget *parent, const QString &text,
                                           int height = kUsualHeight);
     /// Save, Discard or Cancel.
@@ -36,12 +36,12 @@ public:
     /// Yes to overwrite a file, Save to write a copy instead where that is offered, or Cancel.
     static Answer overwriteMessage(QWidget *parent, const QString &text, bool offerCopy,
                                    int height = kUsualHeight);
-    /// Yes to put a copy of a picture back, Discard to delete it, or Cancel.
+    /// Yes to put the safety copy of a picture back, Discard to delete it, or Cancel.
     static Answer putBackMessage(QWidget *parent, const QString &text, int height = kUsualHeight);
     /// True to rotate.
     static bool rotateQuestion(QWidget *parent, const QString &text, int height = kUsualHeight);
-    /// Discard to quit without saving, or Cancel. Once all is saved, which the predicate tells, it
-    /// is Discard without an answer.
+    /// Discard to quit without saving, or Cancel. Closes by itself, with Discard, once the
+    /// predicate says that all is saved.
     static Answer backgroundProcessingCancelMessage(QWidget *parent, const QString &text,
                                                     const std::function<bool()> &isSaved);
 
@@ -63,7 +63,7 @@ private:
 
     QPushButton *addButton(const QString &name, const QString &text, Answer answer);
     Answer ask(int height, Answer whenClosed);
-    /// The answer is given once the predicate holds.
+    /// Closes by itself with the answer once the predicate holds.
     Answer askUntil(const std::function<bool()> &isDone, Answer answer);
 
     QHBoxLayout *m_buttons = nullptr;

@@ -24,7 +24,7 @@
 namespace JUV_NAMESPACE {
 namespace {
 
-// The chooser calls a folder so; Qt's own translations lack the word in most languages.
+// The chooser's word for a folder, which most of Qt's own translations lack.
 [[maybe_unused]] constexpr const char *kFolderType =
     QT_TRANSLATE_NOOP("QAbstractFileIconProvider", "Folder");
 
@@ -38,8 +38,8 @@ void makeRoom(QFileDialog &dialog)
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
 
-/// Whether a chooser could hang at a folder where it was used before, also by another program. Only
-/// Qt's tells what it remembers.
+/// Whether a chooser could hang at a folder where this or another program used it before. Only Qt's
+/// chooser shows what it remembers.
 bool mayHang()
 {
     if (isAnyShareSilent())
@@ -62,7 +62,8 @@ void setFolderOfQtSettings(const QString &folder)
 struct Dismiss
 {
     /// Qt's chooser waits for its thread that looks at the files of a folder, which may hang on a
-    /// silent share. Then it stays, as does one that would overwrite what others remember.
+    /// silent share. Then it is never deleted, nor is one that would overwrite the folders that
+    /// others remember.
     void operator()(QFileDialog *dialog) const
     {
         if (!hasNoMemories && !isAnyShareSilent()) {
@@ -70,7 +71,7 @@ struct Dismiss
             return;
         }
         dialog->setParent(nullptr);
-        // The names that it proposes would stay, too, and take the next click.
+        // Its list of proposed names would stay open, too, and take the next click.
         if (QWidget *names = QApplication::activePopupWidget())
             names->hide();
     }
@@ -85,8 +86,8 @@ std::unique_ptr<Chooser, Dismiss> makeChooser(QWidget *parent, const QString &ca
     if (!mayHang())
         return {new Chooser(parent, caption, folder, filter...), Dismiss()};
 
-    // Qt's chooser shall find nothing remembered, and stand in for KDE's, which keeps that
-    // elsewhere. GNOME's doesn't wait for an answer.
+    // Qt's chooser must not find the remembered folders. It also replaces KDE's, which remembers
+    // them elsewhere. GNOME's doesn't wait for a share.
     const bool isKde = qgetenv("XDG_CURRENT_DESKTOP").contains("KDE");
     QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs, isKde);
     setFolderOfQtSettings("/dev/null"); // which holds no file, and gets none
@@ -222,7 +223,7 @@ public:
             dialog.selectNameFilter(m_shown.at(m_given.indexOf(*selected)));
     }
 
-    // Some choosers answer with the whole filter, some with the description that they show.
+    // Some choosers return the whole filter, some only the description that they show.
     QString chosen() const
     {
         const QString selected = m_dialog.selectedNameFilter();
@@ -291,7 +292,7 @@ QString CNativeDialogs::getSaveFileName(QWidget *parent, const QString &caption,
     if (folder != proposal)
         dialog.selectFile(proposed.fileName());
     const Filters filters(dialog, filter, selectedFilter);
-    // The suffix of the type before would say more than the filter.
+    // Otherwise the suffix of the previous type would override the chosen filter.
     QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&] {
         const QString name = dialog.name();
         const QString chosen = filters.chosen();

@@ -9,7 +9,7 @@ class QWidget;
 
 namespace JUV_NAMESPACE {
 
-/// Asks the user for files and folders. Every answer is empty when the user cancels.
+/// Asks the user for files and folders. Every result is empty when the user cancels.
 ///
 /// Filters are written as "JPEG (*.jpg *.jpeg);;TIFF (*.tif)". The selected filter is one of them,
 /// given to start with and holding the user's choice afterwards.
@@ -26,11 +26,11 @@ public:
     /// a file is replaced.
     QString getSaveFileName(QWidget *parent, const QString &caption, const QString &proposal,
                             const QString &filter, QString *selectedFilter = nullptr);
-    /// That question alone, for a file that has come since.
+    /// Only asks that question, for a file that was created since.
     static bool mayReplace(QWidget *parent, const QString &path);
     QString getExistingDirectory(QWidget *parent, const QString &caption, const QString &folder);
-    /// Picks the selected folder, else the one now shown, while the pictures in it that match
-    /// "*.jpg *.tif" can be seen.
+    /// Returns the selected folder, else the one shown. The dialog also lists the pictures in it
+    /// that match "*.jpg *.tif".
     QString getFileBrowserDirectory(QWidget *parent, const QString &caption, const QString &folder,
                                     const QString &patterns);
 

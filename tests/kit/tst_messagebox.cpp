@@ -122,7 +122,7 @@ void TestMessageBox::choiceIsRememberedOnlyWithOk()
     });
     CMessageBox::okCancelRememberMessage(nullptr, "?");
     QCOMPARE(CMessageBox::loadWarpCheckboxState(), remembered);
-    if (remembered) // no box comes that would have to be answered
+    if (remembered) // no box opens that would need an answer
         QCOMPARE(CMessageBox::okCancelRememberMessage(nullptr, "?"), QMessageBox::Ok);
     CMessageBox::saveWarpCheckboxState(false);
 }

@@ -74,7 +74,7 @@ void TestNativeDialogs::savingAddsTheSuffixAndAsksBeforeReplacing()
             QMetaObject::invokeMethod(&dialog, "accept");
         });
     };
-    // "old" becomes "old.jpg", which exists and is not to be replaced: the chooser comes again.
+    // "old" becomes "old.jpg", which exists and is not to be replaced: the chooser opens again.
     choose("old", [&] {
         onModalDialog([&](QDialog &question) {
             choose("new", [] {});
