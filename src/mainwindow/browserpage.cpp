@@ -116,7 +116,7 @@ BrowserPage::~BrowserPage()
 {
     for (CThumbnailsView *view : {m_ui->imageBrowserView, m_ui->recentFilesView})
         view->setDiskCache(nullptr);
-    delete m_navigator; // before the views, to whose files it listens
+    delete m_navigator; // before the views, whose models it uses
 }
 
 void BrowserPage::connectRecentLists()
@@ -127,7 +127,7 @@ void BrowserPage::connectRecentLists()
             &BrowserPage::requestToOpenFolder);
 }
 
-/// Not all that others do on a disk is told.
+/// The system doesn't report all changes on a disk.
 void BrowserPage::connectRefreshing()
 {
     connect(new QShortcut(Qt::Key_F5, this), &QShortcut::activated, this, &BrowserPage::refresh);
@@ -140,7 +140,7 @@ void BrowserPage::connectRefreshing()
             [this](const QModelIndex &parent) {
                 if (parent.isValid())
                     return;
-                if (!isShowingFolders()) // some may be on the disk that came
+                if (!isShowingFolders()) // some may be on the new disk
                     showRecentFiles();
                 refresh();
             });
@@ -166,7 +166,7 @@ void BrowserPage::connectFolderView()
 {
     const Ui::BrowserPage &ui = *m_ui;
     connect(ui.dirView, &DirTreeView::navigationRequested, this, [this](const QString &folder) {
-        if (m_picture.path().isEmpty()) // else the tree only misses the folder, maybe for a moment
+        if (m_picture.path().isEmpty()) // else only the tree has lost it, maybe for a moment
             setImageBrowserLocalDir(folder);
     });
     connect(ui.dirView, &DirTreeView::volumeWasLost, this, [this](const QString &folder) {
@@ -180,7 +180,7 @@ void BrowserPage::connectFolderView()
             &BrowserPage::onFolderRemoved);
     connect(ui.recentFilesView, &CThumbnailsView::fileWasRemoved, this,
             [this] { m_recentFiles->removeMissingItems(); });
-    // Later, when the thumbnails have followed a renamed folder, too.
+    // Queued, so that the thumbnails have followed a renamed folder by then.
     connect(&m_picture, &OpenedFile::moved, this, &BrowserPage::followPicture,
             Qt::QueuedConnection);
 }
@@ -231,7 +231,7 @@ void BrowserPage::setRecentMenus(QAction *files, QAction *folders)
     for (const auto &[action, menu] :
          {std::pair(files, m_recentFiles), std::pair(folders, m_recentFolders)}) {
         action->setMenu(menu);
-        menu->rebuildMenu(); // which disables the action while there is nothing
+        menu->rebuildMenu(); // which disables the action while the menu is empty
     }
 }
 
@@ -359,7 +359,7 @@ void BrowserPage::returnFromPicture()
     if (m_currentDir.isEmpty())
         setImageBrowserLocalDir({}, SetLocalDirNoRecent);
     else
-        m_ui->dirView->expandToFolder(m_currentDir); // which the tree may have missed for a moment
+        m_ui->dirView->expandToFolder(m_currentDir); // the tree may have lost it for a moment
     showRecentFiles();
     scrollToSelection();
     shownView()->setFocus();
@@ -368,7 +368,7 @@ void BrowserPage::returnFromPicture()
 void BrowserPage::selectPicture(const QString &path)
 {
     setImageBrowserLocalDir(QFileInfo(path).absolutePath());
-    // What the user chose before is forgotten, or the next key would act on it.
+    // Also drops the earlier selection, or the next key would act on it.
     for (CThumbnailsView *view : {m_ui->imageBrowserView, m_ui->recentFilesView})
         view->selectFile(path);
 }
@@ -437,7 +437,7 @@ void BrowserPage::setImageBrowserLocalDir(const QString &newDir, SetLocalDirFlag
 {
     const Ui::BrowserPage &ui = *m_ui;
     if (newDir == m_currentDir && !mayTouch(newDir))
-        return; // what is known of a silent share stays
+        return; // the pictures of a silent share stay
     const QString folder = isFolder(newDir) ? newDir : defaultImageBrowserDir();
     if (folder.isEmpty()) {
         m_currentDir.clear();
@@ -512,8 +512,8 @@ void BrowserPage::renameRecentFile(const QString &oldPath, const QString &newPat
         m_recentOrder->setRecentFiles(m_recentFiles->items());
 }
 
-/// While a picture is open, the browser leaves its folder only when that goes. The same folder may
-/// come back, or another in its place.
+/// While a picture is open, the browser leaves its folder only when that is removed. The same
+/// folder may come back, or another may take its place.
 void BrowserPage::followPicture(const QString &formerPath)
 {
     const QString path = m_picture.path();

@@ -31,34 +31,34 @@ public:
     ~BrowserPage() override;
 
     void returnFromPicture();
-    /// Shows and selects the picture just left, where the user chose it.
+    /// Shows the folder of the picture just left, and selects the picture.
     void selectPicture(const QString &path);
-    /// What the way back from the picture is called.
+    /// The text of the command that leads back from the picture.
     QString returnText() const;
     void onPictureOpened(const QString &path, bool addToRecentFiles);
-    /// The user works on the open picture. So it is a recent one, however it was reached.
+    /// The user has edited the open picture. So it becomes a recent one, however it was opened.
     void onPictureChanged();
-    /// Counts from this one, so that the user can go on while it loads.
+    /// Sets the picture whose neighbours come next, so that the user can step on while it loads.
     void setCurrentPicture(const QString &path);
-    /// While a picture is opened, the others wait for it.
+    /// While a picture is opened, no others are read.
     void pauseReading(bool isPaused);
-    /// This one couldn't be opened: the user gets past it.
+    /// The file couldn't be opened, so stepping through the pictures skips it.
     void passOver(const QString &path);
 
-    /// The user chooses the folder; empty when none was chosen.
+    /// Lets the user choose a folder; empty when none was chosen.
     QString askForFolder() const;
-    /// Shows the folder in place of the recent pictures. Tells the user when it doesn't exist.
+    /// Shows the folder in place of the recent pictures, or a message when it doesn't exist.
     void openFolder(const QString &folder);
 
     /// Whether there are other pictures beside the open one.
     bool hasPreviousFile() const;
     bool hasNextFile() const;
-    /// Tells which picture of how many is open.
+    /// The number of the open picture among all, such as "3/12".
     QString counterText() const;
 
-    /// Gives these commands of the window menus with what was opened lately.
+    /// Adds the menus of recent pictures and folders to these commands of the window.
     void setRecentMenus(QAction *files, QAction *folders);
-    /// What was deleted leaves these menus. Call it before they are shown.
+    /// Removes from these menus what was deleted. Call it before they are shown.
     void updateRecentMenus();
 
     void retranslate();
@@ -92,7 +92,7 @@ private:
     void connectRefreshing();
 
     void onFirstShown();
-    /// Else the recent pictures.
+    /// Otherwise it shows the recent pictures.
     bool isShowingFolders() const;
     CThumbnailsView *shownView() const;
     void switchFileBrowserView();

@@ -19,7 +19,7 @@ bool isRowOf(const QString &key, const QAbstractItemModel &files, int row)
            pathAt(files, row, CFileDataModel::BuddyOrSourcePathRole) == key;
 }
 
-/// The first picture that can be opened, of so many rows from one on. Goes round at the ends.
+/// The first picture that can be opened, of `count` rows from `row` on. Wraps around at the ends.
 QString firstPicture(const QAbstractItemModel &files, int row, int step, int count,
                      const QStringList &passedOver)
 {
@@ -95,10 +95,10 @@ void CMainWindowFilesNavigator::onRowsChanged(const QModelIndex &first, const QM
                                               const QList<int> &roles)
 {
     if (!roles.isEmpty())
-        return; // only their thumbnails have come
+        return; // only their thumbnails were loaded
     for (int row = first.row(); row <= last.row(); ++row)
         m_passedOver.removeAll(pathAt(m_files, row, CFileDataModel::SourcePathRole));
-    lookAt(first.row(), last.row()); // a companion may have come to its raw picture
+    lookAt(first.row(), last.row()); // a raw picture may have got its companion
 }
 
 void CMainWindowFilesNavigator::onRowsAboutToBeRemoved(const QModelIndex &, int first, int last)

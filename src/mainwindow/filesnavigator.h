@@ -16,11 +16,11 @@ struct FileNeighbours
     QString next;
 };
 
-/// Steps from the open picture to the next one of the browser's list. Goes round at its ends, and
-/// passes over what can't be opened.
+/// Finds the pictures before and after the open one in the browser's list. Wraps around at its
+/// ends, and skips what can't be opened.
 ///
-/// A folder comes in thousands of small runs of rows. So each row is looked at once, when it comes,
-/// and the picture's own row is kept from then on.
+/// A folder's rows are added in thousands of small runs. So each row is checked once, when it is
+/// added, and the picture's own row is kept from then on.
 class CMainWindowFilesNavigator : public QObject
 {
     Q_OBJECT
@@ -28,11 +28,10 @@ class CMainWindowFilesNavigator : public QObject
 public:
     CMainWindowFilesNavigator(QAbstractItemModel &files, QObject *parent);
 
-    /// The open picture, an empty path for none. When it leaves the list, its neighbours can still
-    /// be reached from it.
+    /// The open picture, an empty path for none. When it is removed from the list, its neighbours
+    /// are still known.
     void setCurrentFile(const QString &path);
-    /// A file that turned out to be damaged. It is no neighbour until it changes, or another
-    /// picture was opened.
+    /// Skips a file that turned out to be damaged, until it changes or another picture is opened.
     void passOver(const QString &path);
     void forgetPassedOver() { m_passedOver.clear(); }
     QString previousFile() const { return neighbours().previous; }
@@ -41,7 +40,7 @@ public:
     QString counterText() const;
 
 signals:
-    /// Other pictures are the neighbours now.
+    /// The previous or next picture has changed.
     void neighboursChanged();
 
 private:
@@ -55,9 +54,9 @@ private:
 
     QAbstractItemModel &m_files;
     QString m_current;
-    // Of the open picture, or of the one after it, when it was removed. Invalid when it never was
+    // Of the open picture or, when that was removed, of the one after it. Invalid when it was never
     // in the list.
     QPersistentModelIndex m_row;
     QStringList m_passedOver; // the keys of their paths
-    SingleshotTimer m_change; // of the list, to be told when all that comes together is there
+    SingleshotTimer m_change; // of the list; several in a row are reported once
 };

@@ -48,9 +48,9 @@ bool CMainWindow::showPage(Page page)
 {
     const bool isPicture = page == Page::Picture;
     if (!isPicture && (m_engine.image() || m_files->isLoading()))
-        return m_files->closeOpenedFile(); // which comes back here when the user agrees
+        return m_files->closeOpenedFile(); // which calls this again when the user agrees
 
-    // They never stand beside the thumbnails, which would take another size.
+    // The panels never show beside the thumbnails, which would change their size.
     if (!isPicture)
         m_panels->setEditorDocksVisible(false);
     m_ui->toolBar->setVisible(isPicture);
@@ -95,7 +95,7 @@ void CMainWindow::onEscape()
 
 void CMainWindow::updateActions()
 {
-    // Whoever waits for a picture may turn to another one.
+    // While a picture loads, the user may open another one.
     const bool opening = m_files->isOpening();
     const bool blocked = m_locker->isBlocking() && !opening;
     for (QWidget *widget : QList<QWidget *>{m_ui->stackedWidget, m_ui->menuBar, m_ui->toolBar})
@@ -149,7 +149,7 @@ void CMainWindow::open(const QStringList &paths)
 {
     const bool isPicture = paths.size() == 1 && !isFolder(paths.first());
     if (isPicture)
-        showPage(Page::Picture); // so that nothing changes when the picture comes
+        showPage(Page::Picture); // so that nothing moves when the picture is loaded
     else
         showPage(Page::Browser);
     show();
@@ -219,7 +219,7 @@ bool CMainWindow::openFile(const QString &path)
     showPage(Page::Picture);
     m_files->openFile(path);
     waitNonBlocking([this] { return !m_files->isLoading(); }, false);
-    if (m_engine.image() && m_firstShow) // else it shows, or was closed meanwhile
+    if (m_engine.image() && m_firstShow) // else it is visible already, or was closed meanwhile
         showMaximized();
     return !failed;
 }
@@ -235,7 +235,7 @@ bool CMainWindow::openPhotoshopImage(const CJuvImageWrapperPtr &picture)
 void CMainWindow::openFromOutside(const QStringList &paths)
 {
     setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
-    bringToFront(*windowHandle()); // an open dialog comes with it, and tells why nothing opens
+    bringToFront(*windowHandle()); // an open dialog comes with it, and shows why nothing opens
     if (paths.size() > 1)
         m_files->whenFree([this] { warnOfSeveralPictures(); });
     else if (!paths.isEmpty() && isFolder(paths.first()))
@@ -256,7 +256,7 @@ bool CMainWindow::isImageSaved() const
 
 void CMainWindow::onSessionEnding(QSessionManager &session)
 {
-    // What an open tool did shows only when it is applied.
+    // The changes of an open tool only count as such once they are applied.
     const bool mayLose = m_files->isPictureChanged() || m_corrections.isCorrectionToolActive() ||
                          m_saving->hasUnsavedFiles();
     if (!mayLose || !session.allowsInteraction())
@@ -342,17 +342,17 @@ void CMainWindow::showEvent(QShowEvent *event)
 
 bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
 {
-    // A second request to end is no answer to the question about changes. Qt would take it for one.
+    // Qt would take a second request to quit as the answer to the question about changes.
     if (m_isClosing && (event->type() == QEvent::Quit ||
                         (event->type() == QEvent::Close && watched == windowHandle()))) {
         event->ignore();
         return true;
     }
-    // Qt would find no window to close, and one would show all the same once its picture is loaded.
+    // Qt would find no window to close, but this one would still show once its picture is loaded.
     if (event->type() == QEvent::Quit && m_firstShow)
         return m_files->cancelLoading();
 
-    // An open list or menu has all keys, which would otherwise be shortcuts of the window below.
+    // An open list or menu gets all keys, which would otherwise be shortcuts of the window below.
     if (event->type() == QEvent::ShortcutOverride && QApplication::activePopupWidget())
         event->accept();
 

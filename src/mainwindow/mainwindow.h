@@ -44,29 +44,32 @@ class CMainWindow : public QMainWindow, public IMainWindowInterface, public Seri
     Q_INTERFACES(SerializableUiImpl ISerializableInterface)
 
 public:
-    /// Engine and host outlive the window, which adds the correction modules to the host. So does
-    /// the request of the program that the window works for, if there is one.
+    /// Engine, corrections and host must outlive the window, which adds the modules to
+    /// `corrections`. The host is the request of the program that the window works for, if there is
+    /// one.
     CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &corrections, ApplicationMode mode,
                 JUV_NAMESPACE::PhotoshopDataStructure *host = nullptr);
     ~CMainWindow() override;
 
     /// Shows the window with the picture or folder that the program was started with.
     void open(const QStringList &paths);
-    /// What a second start of the program asks for: the window, and perhaps a picture in it.
+    /// Called when the program is started again: shows the window, and opens what was given.
     void openFromOutside(const QStringList &paths);
-    // The picture of a host application. They tell the user why when it can't be opened.
+    // Open the picture of a host application. When this fails, they show the user why.
     /// The window shows as soon as there is something to see.
     bool openFile(const QString &path);
     bool openPhotoshopImage(const CJuvImageWrapperPtr &picture);
-    /// Welcomes the user who wants that, once the picture shows that the program was started with.
+    /// Shows the welcome, unless it is switched off, after the picture that the program was started
+    /// with.
     void showOnboardingIfNeeded();
     /// Whether closing saves the changes without a question.
     void setSavingUnasked(bool unasked);
     /// Whether a picture was saved, or handed back, since the window was made.
     bool isImageSaved() const;
-    /// Closes the window when that takes questions, or keeps the user logged in.
+    /// If something may be lost, closes the window now, while questions can still be asked. Cancels
+    /// the logout when the window stays open.
     void onSessionEnding(QSessionManager &session);
-    /// Menu entries that crash the program, to try what follows.
+    /// Adds menu entries that crash the program, to test what follows.
     void addCrashTests();
 
     QList<IViewInterface *> imageViews() const override;
@@ -85,7 +88,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
     void changeEvent(QEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
-    /// What had the keyboard may have hidden or closed: the picture gets it then.
+    /// When the focused widget was hidden or closed, the picture gets the focus.
     bool focusNextPrevChild(bool next) override;
     void resizeEvent(QResizeEvent *event) override;
     void showEvent(QShowEvent *event) override;
@@ -106,21 +109,21 @@ private:
     void hideWhatHostsDo();
     void addShortcuts();
 
-    /// Decides for all actions whether they can be used now.
+    /// Enables the actions that can be used now, and disables all others.
     void updateActions();
     void changeCaption();
     bool isBrowserShown() const;
-    /// Whether keys come to the window, or to its panels that float.
+    /// Whether the window or its floating panels have the keyboard.
     bool hasKeyboard() const;
-    /// Whether the mouse has other things to do on the picture than to drag it.
+    /// Whether a tool uses the mouse on the picture, which it would otherwise drag.
     bool isToolOpen() const;
-    /// Shows the page with the bars and panels that belong to it. The way to the browser closes the
-    /// picture, and is open only when the user has decided on its changes.
+    /// Shows the page with the bars and panels that belong to it. The browser only shows once the
+    /// picture is closed, which the user may cancel: then it returns false.
     bool showPage(Page page);
     void openFolder(const QString &folder);
-    /// Gives up the picture that loads. False when none does.
+    /// Cancels the loading of another picture. False when none is loading.
     bool keepPresentPicture();
-    /// After a picture that didn't open.
+    /// Called when another picture couldn't be opened.
     void returnToPresentPicture();
     void onEnter();
     void onEscape();
@@ -145,7 +148,7 @@ private:
     HelpMenu *m_help;
     BrowserPage *m_browser = nullptr; // only when standalone
 
-    QPointer<QWidget> m_focusBeforeWait; // which a disabled widget loses
+    QPointer<QWidget> m_focusBeforeWait; // as a disabled widget loses it
     bool m_firstShow = true;
-    bool m_isClosing = false; // perhaps: the user may still be asked
+    bool m_isClosing = false; // perhaps: the user may still cancel
 };

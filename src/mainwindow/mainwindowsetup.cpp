@@ -89,7 +89,7 @@ CMainWindow::~CMainWindow()
     undo.unregisterObject(&m_engine);
     undo.unregisterObject(&m_corrections);
     qApp->removeEventFilter(this);
-    // Before the form, with which they work until their end.
+    // Deleted before the form, which they use until the end.
     for (QObject *part : QObjectList{m_browser, m_commands, m_files, m_toolStrip, m_panels,
                                      m_picture, m_appearance})
         delete part;
@@ -132,7 +132,7 @@ void CMainWindow::addPanels()
                                 this);
     m_toolStrip = new ToolStrip(*m_ui->correctionToolPane, *m_ui->actionGuideEdit, m_corrections,
                                 *m_picture->ruler());
-    // The keys are for the guides.
+    // The picture gets the keys, to move the guides.
     connect(m_ui->actionGuideEdit, &QAction::toggled, m_picture,
             [this] { m_picture->currentMainView()->setFocus(); });
 }
@@ -162,7 +162,7 @@ void CMainWindow::addCommands()
     });
 }
 
-// ---- The parts meet
+// ---- Connecting the parts
 
 void CMainWindow::connectFiles()
 {
@@ -310,7 +310,7 @@ void CMainWindow::connectActions()
 
 void CMainWindow::addShortcuts()
 {
-    // Those of the menu work while the menu bar is hidden, too.
+    // The shortcuts of the menu work while the menu bar is hidden, too.
     for (const QAction *menu : m_ui->menuBar->actions())
         addActions(menu->menu()->actions());
     addAction(m_ui->actionCrop);
@@ -322,7 +322,7 @@ void CMainWindow::addShortcuts()
     }
     connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this,
             &CMainWindow::onEscape);
-    // Another window gets the release of the space bar.
+    // When another window gets the focus, it also gets the release of the space bar.
     connect(qApp, &QGuiApplication::focusWindowChanged, m_picture, [this] {
         if (!hasKeyboard() && isToolOpen() && CHandTool::instance().isOn())
             CHandTool::instance().onFastPreview();

@@ -42,7 +42,7 @@ QString OpenedFile::path() const
 
 bool OpenedFile::isAt(const QString &path) const
 {
-    // Thousands of files may change at once. The disk is asked only about one of the same name.
+    // Thousands of files may change at once. The disk is only read for one of the same name.
     return QFileInfo(path).fileName() == QFileInfo(this->path()).fileName() &&
            normalizedFilePath(path) == normalizedFilePath(this->path());
 }
@@ -69,8 +69,8 @@ void OpenedFile::onFileRenamed(const QFileInfo &oldFile, const QFileInfo &newFil
 {
     if (!isAt(oldFile.filePath()))
         return;
-    const QFileInfo file(newFile.filePath()); // the other may remember that it didn't exist
-    // A missing one may be on its way to another name, which is told next.
+    const QFileInfo file(newFile.filePath()); // `newFile` may remember that it didn't exist
+    // A missing one may have been renamed again, which is reported next.
     if (CeUtils::fileFormatOf(file, false) != Juv::FileFormat::kNone || !file.exists())
         moveTo(file.filePath());
 }
@@ -80,7 +80,7 @@ void OpenedFile::onFolderRenamed(const QFileInfo &, const QFileInfo &newFolder)
     moveTo(QDir(newFolder.filePath()).filePath(QFileInfo(path()).fileName()));
 }
 
-/// The folder of a picture that is open may come back, as with its disk.
+/// The folder of the open picture may come back, for example with its disk.
 void OpenedFile::findFolder()
 {
     if (path().isEmpty())

@@ -12,7 +12,8 @@ class OpenedFile : public QObject
     Q_OBJECT
 
 public:
-    /// A host finds its picture only at the path that it gave, so that one stays.
+    /// A host finds its picture only at the path that it gave, so with a host the path never
+    /// changes.
     OpenedFile(IProcessEngine &engine, bool hasHost, QObject *parent);
 
     /// Where the file is now; empty when no picture is open.

@@ -39,7 +39,7 @@ bool startsAutomaticDistortion(const CUndoCommand &step, const QString &engine)
            !hasAutomaticDistortion(step.initialState().value(engine));
 }
 
-/// Mostly since the program itself was still saving it.
+/// Whether the file has changed since it was read, mostly because the program was still saving it.
 bool isFileNewer(const CJuvImageWrapper &picture)
 {
     return mayTouch(picture.filePath()) &&
@@ -80,8 +80,8 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
     connect(&saving, &PictureSaving::resultsChanged, &m_postponed, &PostponedActions::run);
     connect(&m_postponed, &PostponedActions::wasRun, this, &PictureFiles::openLoaded);
     connect(&m_loader, &PictureLoader::readingChanged, this, &PictureFiles::readingChanged);
-    // What large pictures took would stay with the program. To give it back may take a moment, in
-    // which nobody gets memory, so it isn't done while the next picture opens.
+    // The program would keep the memory of large pictures. Returning it may take a moment, in which
+    // nothing can be allocated, so it isn't done while the next picture opens.
     connect(&m_calm, &QTimer::timeout, this,
             [] { backgroundThreads()->start([] { malloc_trim(0); }); });
 }
@@ -248,7 +248,7 @@ void PictureFiles::onProcessingFinished()
 
 PictureFiles::Changes PictureFiles::askAboutChanges()
 {
-    // What an open tool did counts, too, and would be missing in the file.
+    // The changes of an open tool count, too, and would be missing in the file.
     m_corrections.applyCurrentCorrection();
     const bool savesUnasked = !std::exchange(m_asksNextTime, false) && m_savesUnasked;
     if (!isPictureChanged() || std::exchange(m_isLossAgreed, false))
@@ -297,11 +297,11 @@ bool PictureFiles::prepareToQuit()
     const Changes changes = askAboutChanges();
     if (changes == Changes::Kept || (changes == Changes::Saved && !m_saving.finishBeforeQuitting()))
         return false;
-    if (m_postponed.hasRequest()) { // somebody wants to go on
+    if (m_postponed.hasRequest()) { // another request came meanwhile
         m_isLossAgreed = changes == Changes::Discarded;
         return false;
     }
-    // What waits is given up only when nothing can keep the window open any more.
+    // Waiting files are only dropped once nothing can keep the window open any more.
     if (m_saving.hasUnsavedFiles())
         m_saving.cancel();
     return true;

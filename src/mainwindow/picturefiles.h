@@ -16,42 +16,41 @@ class LoadingLabel;
 class PictureSaving;
 class QWidget;
 
-/// Opens and closes the picture of the window. Changes that no file has yet are never lost without
-/// a question.
+/// Opens and closes the picture of the window. Unsaved changes are never lost without a question.
 ///
-/// A picture loads in the background, while the one before still shows. Whatever wants to open or
-/// close a picture while a dialog is open, or while the program takes no input, has to wait.
+/// A picture loads in the background, while the previous one still shows. Requests to open or close
+/// a picture wait while a dialog is open or the program takes no input.
 class PictureFiles : public QObject
 {
     Q_OBJECT
 
 public:
-    /// The pages tell how far a picture is loaded.
+    /// The progress of loading is shown over the pages.
     PictureFiles(QWidget &window, QWidget &pages, PictureSaving &saving, IProcessEngine &engine,
                  ICorrectionModuleHost &corrections, ApplicationMode mode);
     ~PictureFiles() override;
 
-    /// Begins to load a picture, without a question about the present one. Tells the user why when
-    /// it can't be opened.
+    /// Starts to load a picture, without a question about the present one. When it can't be opened,
+    /// the user is shown why.
     void openFile(const QString &path, bool addToRecentFiles = true);
     bool openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles = false);
     bool isLoading() const { return m_loading.has_value(); }
-    /// Whether there is a picture to come, or one whose first preview is.
+    /// Whether a picture is loading, or its first preview isn't finished yet.
     bool isOpening() const;
     /// The present picture stays. False when none was loading.
     bool cancelLoading();
     /// Whether pictures can be opened and closed now.
     bool isFree() const { return m_postponed.isFree(); }
-    /// Runs the action as soon as it is so. Only the last one that waits is run.
+    /// Runs the action as soon as `isFree()`. Of several that wait, only the last one is run.
     void whenFree(std::function<void()> action);
-    /// Whether there are changes that no file has yet. Those that the user has given up for the
-    /// sake of the picture that loads don't count.
+    /// Whether there are unsaved changes. Those that the user has agreed to lose for the picture
+    /// that is loading don't count.
     bool isPictureChanged() const;
     /// Whether changes are saved without a question, as hosts may ask for.
     void setSavingUnasked(bool unasked) { m_savesUnasked = unasked; }
-    /// The next time there is a question all the same.
+    /// Asks all the same before the picture is closed next.
     void askNextTime() { m_asksNextTime = true; }
-    /// Some picture was renamed, perhaps the one that loads.
+    /// Some picture was renamed, perhaps the one that is loading.
     void onFileRenamed(const QString &oldPath, const QString &newPath);
 
     /// Asks about unsaved changes, and waits for files that are being saved. False when the window
@@ -66,13 +65,14 @@ public slots:
 
 signals:
     void loadingStarted(const QString &path);
-    /// A picture is being read from now on, or isn't any more. On a slow disk it should be alone.
+    /// Reading a picture starts or ends. Meanwhile nothing else should be read, as the disk may be
+    /// slow.
     void readingChanged(bool isReading);
-    /// The user is told why next. The file may change meanwhile, as when it is still being copied.
+    /// Emitted before the message box, as the file may change while that is open.
     void pictureRefused(const QString &path);
-    /// The user knows why.
+    /// Emitted after the message box.
     void openingFailed(const QString &path);
-    /// The present picture goes, to make room for another or for none.
+    /// The present picture is being closed, perhaps for another one.
     void aboutToReset();
     void pictureOpened(const QString &path, bool addToRecentFiles);
     /// An empty path when none was open.
@@ -88,8 +88,8 @@ private:
     {
         QString path;
         bool addToRecentFiles;
-        bool isLossAgreed;                        // of the changes that there were
-        std::optional<LoadedPicture> loaded = {}; // until it may take the place of the present one
+        bool isLossAgreed;                        // the user gives up the present picture's changes
+        std::optional<LoadedPicture> loaded = {}; // waits until it may replace the present one
         bool isSecondTry = false;
     };
     enum class Changes { Kept, Saved, Discarded };
@@ -97,7 +97,7 @@ private:
     bool isStandalone() const { return m_mode == ApplicationMode::Standalone; }
     void postpone(std::function<void()> request);
     void load();
-    /// If there is one, and the present picture may go.
+    /// Does nothing unless a picture is loaded and may replace the present one.
     void openLoaded();
     void refuse(const QString &path, const QString &reason);
     Changes askAboutChanges();
@@ -106,7 +106,7 @@ private:
     void onProcessingError(int errorCode);
     void showProcessingError(int errorCode);
     void onOutOfMemory();
-    /// When it turns out that the present picture can't be shown at all.
+    /// Closes the present picture, which can't be shown at all.
     void giveUpPicture();
 
     QWidget &m_window;
@@ -123,7 +123,7 @@ private:
     bool m_shown = false; // the first preview was finished
     bool m_showingError = false;
     bool m_wasOutOfMemory = false; // with the present picture
-    SingleshotTimer m_calm{5000};  // since a picture went
+    SingleshotTimer m_calm{5000};  // since a picture was closed
     PostponedActions m_postponed;
-    bool m_isLossAgreed = false; // of the changes, for the sake of the request that waits
+    bool m_isLossAgreed = false; // the user gives up the changes for the waiting request
 };

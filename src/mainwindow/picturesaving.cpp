@@ -60,7 +60,7 @@ void logResults(const CBackgroundSaver &saver, const QObject *owner)
                      });
 }
 
-/// How long the window may stand still for a share before the user is told.
+/// How long the window may stand still for a share before the user is notified.
 constexpr std::chrono::seconds kPatience(3);
 
 QString waitingText(const QString &path)
@@ -110,7 +110,7 @@ struct Overwritten
     QString loss; // what the user should know; mostly nothing
 };
 
-/// Reads up to all of the file.
+/// May read the whole file.
 Overwritten readOverwritten(const QString &path, const Juv::FileStamp &known, bool hasFilm)
 {
     Processing::awaitWriting(path); // which may go on after `Unanswered`
@@ -221,9 +221,9 @@ void PictureSaving::onNotSaved(const Failure &failure)
     if (failure.reason == Juv::ImageStatusCode::ChangedByOthers)
         saveAfterOthers(failure.path);
     else if (failure.reason == Juv::ImageStatusCode::Unanswered)
-        tellSilence(failure.path);
+        warnOfSilence(failure.path);
     else
-        tellFailure(failure.reason);
+        showFailure(failure.reason);
 }
 
 void PictureSaving::saveAfterOthers(const QString &path)
@@ -236,7 +236,7 @@ void PictureSaving::saveAfterOthers(const QString &path)
         saveAs();
 }
 
-void PictureSaving::tellFailure(Juv::ImageStatusCode reason) const
+void PictureSaving::showFailure(Juv::ImageStatusCode reason) const
 {
     const SaveErrorCode error = BackgroundProcessing::errorOf(reason);
     const bool isKnown = error == NoSpaceLeft || error == NotEnoughMemory;
@@ -244,10 +244,10 @@ void PictureSaving::tellFailure(Juv::ImageStatusCode reason) const
                                              : tr("The picture could not be saved."));
 }
 
-void PictureSaving::tellSilence(const QString &path)
+void PictureSaving::warnOfSilence(const QString &path)
 {
     if (!m_unsaved.isEmpty() && shareOf(m_unsaved) == shareOf(path))
-        return; // they know
+        return; // a message is open already
     const Outcome outcome(m_engine, path);
     const QScopedValueRollback unsaved(m_unsaved, path);
     CMessageBox::waitMessage(&m_window, waitingText(path), [&] { return outcome.isKnown(); });
@@ -355,7 +355,7 @@ void PictureSaving::putBack(const Juv::UnfinishedSave &save)
     const auto status = readFrom(QString::fromStdString(save.target),
                                  [save] { return Processing::finishSave(save); });
     if (status && !status->IsOk())
-        tellFailure(status->code);
+        showFailure(status->code);
 }
 
 // ---- Saving
@@ -396,7 +396,7 @@ bool PictureSaving::saveToHost()
             tr("Photoshop has been crashed. Would you like to save image to the file?");
         if (CMessageBox::yesNoMessage(&m_window, question) == QMessageBox::Yes)
             return saveAs();
-        m_engine.setCurrentDictionaryAsSaveDictionary(); // nobody wants the changes any more
+        m_engine.setCurrentDictionaryAsSaveDictionary(); // the user discards the changes
         emit resultsChanged();
         return true;
     }
@@ -404,7 +404,7 @@ bool PictureSaving::saveToHost()
     if (m_imageSaved)
         m_engine.setCurrentDictionaryAsSaveDictionary();
     else
-        tellFailure(std::exchange(m_failure, {}).reason);
+        showFailure(std::exchange(m_failure, {}).reason);
     emit resultsChanged();
     return m_imageSaved;
 }
@@ -467,7 +467,7 @@ bool PictureSaving::startSaving(const QString &path, const FormatOptions &option
 {
     const Outcome outcome(m_engine, path);
     m_beingSaved.append(path);
-    // What the engine leaves to the saver it completes at once.
+    // What the engine leaves to the saver is reported as completed at once.
     const auto handedOver = connect(&m_engine, &IProcessEngine::fileSaveCompleted, this,
                                     [&] { m_beingSaved.removeOne(path); });
     m_engine.saveOpenedFile(path, options.jpegQuality, options.tiffCompress, options.tiffTo8Bits,

@@ -22,7 +22,7 @@ namespace JUV_NAMESPACE {
 class PhotoshopDataStructure;
 }
 
-/// Writes the corrected picture to files. Alone, the program saves in the background, while the
+/// Writes the corrected picture to files. The standalone program saves in the background, while the
 /// user goes on working.
 class PictureSaving : public QObject
 {
@@ -36,9 +36,9 @@ public:
 
     /// Whether there are files that are being saved, or could not be saved until now.
     bool hasUnsavedFiles() const;
-    /// Gives up what waits to be saved.
+    /// Drops the files that wait to be saved.
     void cancel();
-    /// Asks whether to quit all the same.
+    /// Asks whether to quit although files aren't saved.
     bool askToQuitWithoutSaving();
 
     /// Waits for all files. When some are not saved, or the user doesn't want to wait any longer,
@@ -47,17 +47,17 @@ public:
 
     /// Whether the program itself is writing the opened picture to its files.
     bool isSavingPicture() const { return !m_beingSaved.isEmpty(); }
-    /// Waits for that. False when it failed, which the user knows.
+    /// Waits for that. False when it failed, which was reported to the user.
     bool waitForPicture();
 
-    /// Offers the copies of pictures whose files were being overwritten when the program ended.
+    /// Offers the safety copies of pictures whose files were being overwritten when the program
+    /// ended.
     void offerUnfinishedSaves();
     /// Whether a file was written since the program began; a host application asks for it.
     bool isImageSaved() const { return m_imageSaved; }
 
 public slots:
-    /// Replaces the file of the picture. Asks before something would be lost, if questions are
-    /// welcome.
+    /// Replaces the file of the picture. If it may ask, it does so before anything would be lost.
     bool save(bool mayAsk = true);
     /// The user chooses name and format. True once the save has begun.
     bool saveAs();
@@ -65,7 +65,8 @@ public slots:
 signals:
     /// A file is being saved, was saved, or failed to be.
     void resultsChanged();
-    /// The opened picture has changes again that were to be in a file. Before the user is told.
+    /// Saving failed, so the opened picture has unsaved changes again. Emitted before the user is
+    /// notified.
     void pictureNotSaved();
 
 private:
@@ -81,43 +82,43 @@ private:
         Juv::ImageStatusCode reason{};
     };
 
-    /// Hands the corrected pixels back. True also when the host is gone and the user gives up the
+    /// Hands the corrected pixels back. Also true when the host is gone and the user discards the
     /// changes.
     bool saveToHost();
-    /// False when the user gives up.
+    /// False when the user cancels.
     bool saveToFile(const QString &path, bool mayAsk = true);
     bool replaceOpenedFile(bool mayAsk);
     bool saveCopy(const QString &path);
-    /// Replaces only the file of that stamp, or any when there is none. For a host it also waits
-    /// until the file is written.
+    /// Replaces the file only if it has that stamp, or any file when there is none. For a host it
+    /// also waits until the file is written.
     bool startSaving(const QString &path, const FormatOptions &options,
                      const std::optional<Juv::FileStamp> &replaced);
-    /// None when the user gives up.
+    /// None when the user cancels.
     std::optional<FormatOptions> askForOptions(const QString &path) const;
 
-    /// Waits until the predicate holds. When the share on which the path lies takes long for it,
-    /// the user is told, and may give up; then it is false.
+    /// Waits until the predicate holds. When the share of the path takes long, a message box lets
+    /// the user give up; then it returns false.
     bool waitFor(const QString &path, const ICustomWaitPredicate &isDone);
-    /// What the function returns in the background, as a share may take long for it. None when the
-    /// user gives up.
+    /// Calls the function in the background, as a share may take long to answer. None when the user
+    /// gives up.
     template <typename Read>
     std::optional<std::invoke_result_t<Read>> readFrom(const QString &path, const Read &read);
 
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     void onNotSaved(const Failure &failure);
-    void tellFailure(Juv::ImageStatusCode reason) const;
-    /// Asks what is to become of a file that somebody else has written meanwhile.
+    void showFailure(Juv::ImageStatusCode reason) const;
+    /// Asks what to do with a file that somebody else has written meanwhile.
     void saveAfterOthers(const QString &path);
-    /// As long as nobody knows whether the file was written, or until the user closes the box.
-    void tellSilence(const QString &path);
+    /// Shows a box until it is known whether the file was written, or the user closes it.
+    void warnOfSilence(const QString &path);
     void putBack(const Juv::UnfinishedSave &save);
 
     /// Whether files are being saved.
     bool isActive() const;
     bool isWriting(const QString &path) const;
     QStringList failedFiles() const;
-    /// The question goes by itself once the predicate holds.
+    /// The question closes by itself once the predicate holds.
     bool askToQuit(const QStringList &names, qsizetype count, const ICustomWaitPredicate &isSaved);
 
     QWidget &m_window;
@@ -126,7 +127,7 @@ private:
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
     QStringList m_beingSaved; // by the program itself
-    QString m_unsaved;        // the file of which a box says so, or will in a moment
+    QString m_unsaved;        // the file that a box reports as unsaved, or soon will
     Failure m_failure;        // of the save that ends next
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;

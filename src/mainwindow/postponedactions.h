@@ -7,9 +7,9 @@
 class QWidget;
 
 /// Keeps actions that can't begin yet: a dialog is open, the program takes no input, or another
-/// action isn't over.
+/// action isn't finished.
 ///
-/// One request and one message can wait. A newer one takes the place of the older one.
+/// One request and one message can wait. A newer one replaces the older one.
 class PostponedActions : public QObject
 {
     Q_OBJECT

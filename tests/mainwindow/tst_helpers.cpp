@@ -85,7 +85,7 @@ void TestMainWindowHelpers::neighbours()
           "text");
 }
 
-// Else a folder of 20,000 pictures would stop the window for a minute.
+// Otherwise a folder of 20,000 pictures would stop the window for a minute.
 void TestMainWindowHelpers::rowsAreReadOnce()
 {
     constexpr int kFiles = 1000;

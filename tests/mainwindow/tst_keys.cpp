@@ -54,7 +54,7 @@ void typeNumber(const Program &program, CInternalSlider &slider, const QList<Qt:
     click(slider, slider.handleRect().center());
     auto *const bubble = program.window.findChild<QWidget *>("bubbleWidget");
     QVERIFY(bubble->isVisible());
-    // As if another control had been used, and the mouse had only come over this one.
+    // As if another control had been used, and the mouse was only over this one.
     program.window.findChild<QToolButton *>("warpGrid8x8")->setFocus();
     click(*bubble, bubble->rect().center());
     for (const Qt::Key key : keys)
@@ -73,7 +73,7 @@ QComboBox &chooseRatio(const Program &program, const char *entry)
     return ratios;
 }
 
-/// As some virtual machines tell of a key that is held.
+/// As some virtual machines report a key that is held.
 void hold(const Program &program, Qt::Key key)
 {
     using Event = QEvent::Type;
@@ -104,7 +104,7 @@ void holdSpaceOverPicture(const Program &program)
 
 } // namespace
 
-/// Where keys go after what people did before.
+/// Which widget gets the keys, depending on what was used before.
 class TestKeys : public QObject
 {
     Q_OBJECT

@@ -61,7 +61,7 @@ bool isSaved(const QString &path)
         kPatience);
 }
 
-/// Answers "Save As" with a folder that is gone when it comes to saving.
+/// Answers "Save As" with a folder that is deleted before the file is written.
 void saveInLostFolder(const Program &program)
 {
     const QDir folder(program.folder.path());
@@ -93,8 +93,8 @@ private slots:
     void nextPictureIsChosenBesideThisOne();
     void minimizedWindowStaysMaximized();
     void browserShowsThePictureJustLeft();
-    void browserNoticesWhatTheSystemDoesNotTell_data();
-    void browserNoticesWhatTheSystemDoesNotTell();
+    void browserNoticesWhatTheSystemDoesNotReport_data();
+    void browserNoticesWhatTheSystemDoesNotReport();
     void openedPictureFollowsItsFolder();
     void slowlyReplacedPictureKeepsItsName();
     void renamedPictureIsSavedWhereItIs();
@@ -122,7 +122,7 @@ private slots:
     void closingWhileAShareIsSilent();
     void savingWaitsForItsShare();
     void failedSaveLeavesThePictureChanged();
-    void failedSaveIsToldWhileAnotherPictureLoads();
+    void failedSaveIsReportedWhileAnotherPictureLoads();
     void newFilesAreNotReplacedUnasked();
     void newestFileIsShown();
     void nextPictureWhileOneIsSaved_data();
@@ -137,8 +137,8 @@ private slots:
     void escapeKeepsThePresentPicture();
     void secondStart_data();
     void secondStart();
-    void missingMemoryIsTold();
-    void reasonOfAFailedSaveIsTold();
+    void missingMemoryIsReported();
+    void reasonOfAFailedSaveIsShown();
     void endBeforeTheWindowShows();
     void hostsAskForSavingUnasked();
     void changesForAHostThatIsGone();
@@ -194,7 +194,7 @@ void TestMainWindow::thumbnailsKeepTheirSize()
         slider->setValue(4, true);
         QCOMPARE(view->vignetteSize(), 8);
 
-        const int side = view->gridSize().width(); // which only grows into what a row leaves
+        const int side = view->gridSize().width(); // which only grows into the rest of the row
         auto *const border = program.window.findChild<QSplitter *>("imageBrowserPage")->handle(1);
         QTest::mousePress(border, Qt::LeftButton);
         QTest::mouseMove(border, border->rect().center() + QPoint(view->width() / 2, 0));
@@ -231,7 +231,7 @@ void TestMainWindow::aDaysWork()
     const QAction *undo = program.action("actionUndo");
     QVERIFY(!undo->isEnabled());
 
-    // Panels that come back leave the arrow keys to the picture.
+    // When the panels show again, the picture keeps the arrow keys.
     const QWidget *focused = program.window.focusWidget();
     QVERIFY(focused);
     program.action("actionHide_Controls")->trigger();
@@ -313,7 +313,7 @@ void TestMainWindow::nextPictureIsChosenBesideThisOne()
     program.action("action_Open")->trigger();
     QCOMPARE(folder, program.folder.path());
 
-    // What a host hands over leaves no trace.
+    // The program doesn't remember pictures from a host.
     JUV_NAMESPACE::CSettings().setValue("mw.recentFolder", "/chosen");
     {
         CProcessEngine engine;
@@ -364,14 +364,14 @@ void TestMainWindow::browserShowsThePictureJustLeft()
     QTRY_COMPARE_WITH_TIMEOUT(view->model()->index(1, 0).data().toString(), "c", kPatience);
 }
 
-void TestMainWindow::browserNoticesWhatTheSystemDoesNotTell_data()
+void TestMainWindow::browserNoticesWhatTheSystemDoesNotReport_data()
 {
     QTest::addColumn<bool>("byKey");
     QTest::newRow("F5") << true;
     QTest::newRow("coming back to the window") << false;
 }
 
-void TestMainWindow::browserNoticesWhatTheSystemDoesNotTell()
+void TestMainWindow::browserNoticesWhatTheSystemDoesNotReport()
 {
     QFETCH(bool, byKey);
     Program program;
@@ -408,7 +408,7 @@ void TestMainWindow::openedPictureFollowsItsFolder()
                               kPatience);
     QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "2/2", kPatience);
 
-    // It goes, which leaves the browser in the folder above, and another comes in its place.
+    // It is moved away, which leaves the browser in the folder above, and another takes its place.
     QVERIFY(folder.mkdir("away"));
     QVERIFY(QDir().rename(program.path("new"), program.path("away/new")));
     QTRY_COMPARE_WITH_TIMEOUT(counter->text(), "1/2", kPatience);
@@ -450,7 +450,7 @@ void TestMainWindow::renamedPictureIsSavedWhereItIs()
     QVERIFY(!QFileInfo::exists(program.path("a.jpg")));
 }
 
-/// As when it is still being copied, and done while the user reads that it can't be opened.
+/// As when it is still being copied, which ends while the message is open.
 void TestMainWindow::refusedPictureOpensOnceItIsWhole()
 {
     Program program;
@@ -786,9 +786,9 @@ void TestMainWindow::closing()
     QVERIFY(program.open("a.jpg"));
     const QString saved = program.path("saved.jpg");
     if (changed) {
-        program.action("actionRotate_Left")->trigger(); // the preview may take its time
+        program.action("actionRotate_Left")->trigger(); // the preview may take a while
         onModalDialog([&](QDialog &dialog) {
-            // Other requests to end, of the desktop or the system, are no answer.
+            // Other requests to quit, from the desktop or the system, don't answer the question.
             QCloseEvent close;
             QCoreApplication::sendEvent(program.window.windowHandle(), &close);
             QEvent quit(QEvent::Quit);
@@ -802,7 +802,7 @@ void TestMainWindow::closing()
         });
     }
     QTEST(program.close(), "closes");
-    QCOMPARE(QFileInfo::exists(saved), answer == "saveButton"); // before the window went
+    QCOMPARE(QFileInfo::exists(saved), answer == "saveButton"); // before the window closed
 }
 
 void TestMainWindow::closingWhileTheSaverHangs_data()
@@ -814,7 +814,7 @@ void TestMainWindow::closingWhileTheSaverHangs_data()
     QTest::newRow("cancelled") << false << "dontQuitButton";
 }
 
-// Each way out of the wait tells what isn't saved.
+// Each way to end the wait shows what isn't saved.
 void TestMainWindow::closingWhileTheSaverHangs()
 {
     QFETCH(bool, closesAgain);
@@ -888,7 +888,7 @@ void TestMainWindow::closingWhileAShareIsSilent()
             &program.window, [&] {
                 signalSavers(SIGSTOP);
                 share.emplace();
-                onModalDialog([&](QDialog &dialog) { // which comes by itself
+                onModalDialog([&](QDialog &dialog) { // which opens by itself
                     text = dialog.findChild<QLabel *>("textLabel")->text();
                     dialog.findChild<QAbstractButton *>("quitWithoutSavingButton")->click();
                 });
@@ -960,7 +960,7 @@ void TestMainWindow::failedSaveLeavesThePictureChanged()
     QVERIFY(program.close());
 }
 
-void TestMainWindow::failedSaveIsToldWhileAnotherPictureLoads()
+void TestMainWindow::failedSaveIsReportedWhileAnotherPictureLoads()
 {
     Program program;
     Juv::ImageStatus status;
@@ -1031,7 +1031,7 @@ void TestMainWindow::nextPictureWhileOneIsSaved_data()
     QTest::newRow("not saved") << true;
 }
 
-// No question is asked, and what could not be saved stays.
+// No question is asked, and the picture that could not be saved stays.
 void TestMainWindow::nextPictureWhileOneIsSaved()
 {
     QFETCH(bool, fails);
@@ -1039,7 +1039,7 @@ void TestMainWindow::nextPictureWhileOneIsSaved()
     QVERIFY(program.open("a.jpg"));
     QVERIFY(program.rotate());
     onModalDialog([&](QDialog &quality) {
-        if (fails) // for nothing can take the place of a folder
+        if (fails) // as a file can't replace a folder
             QVERIFY(QFile::remove(program.path("a.jpg")) && QDir().mkdir(program.path("a.jpg")));
         quality.accept();
     });
@@ -1047,15 +1047,15 @@ void TestMainWindow::nextPictureWhileOneIsSaved()
     save->trigger();
     QVERIFY(!save->isEnabled());
 
-    bool told = false;
+    bool isReported = false;
     if (fails)
         onModalDialog([&](QDialog &message) {
-            told = true;
+            isReported = true;
             message.accept();
         });
     program.window.openFromOutside({program.path("b.jpg")});
     QVERIFY(program.isReady(fails ? "a.jpg" : "b.jpg"));
-    QCOMPARE(told, fails);
+    QCOMPARE(isReported, fails);
     QCOMPARE(save->isEnabled(), fails);
 }
 
@@ -1182,7 +1182,7 @@ void TestMainWindow::filesBeingSavedAreNotOffered()
     QVERIFY(isSaved(program.path("lost.jpg")));
 }
 
-// It comes while the user is asked about the changes, before quitting.
+// It is opened while the user is asked about the changes, before quitting.
 void TestMainWindow::anotherPictureKeepsTheWindowOpen()
 {
     Program program;
@@ -1195,7 +1195,7 @@ void TestMainWindow::anotherPictureKeepsTheWindowOpen()
     QVERIFY(!program.window.close());
     QVERIFY(program.isReady("b.jpg"));
 
-    // The answer holds for nothing else.
+    // The answer doesn't count for later changes.
     QVERIFY(program.rotate());
     bool warned = false;
     onModalDialog([&](QDialog &question) {
@@ -1237,21 +1237,21 @@ void TestMainWindow::escapeKeepsThePresentPicture()
     answerModalDialog("discardButton");
     program.window.openFromOutside({program.path("b.jpg")});
     QVERIFY(!program.action("actionSave_As")->isEnabled());
-    // At once: while events are handled, the picture could come before the key.
+    // At once: if events were handled first, the picture could be loaded before the key press.
     QApplication::setActiveWindow(&program.window);
     QTest::keyClick(&program.window, Qt::Key_Escape);
     QVERIFY(program.action("actionSave_As")->isEnabled());
     QVERIFY(program.action("actionUndo")->isEnabled());
     QVERIFY(program.isReady("a.jpg"));
 
-    // What was given up doesn't come later.
+    // The cancelled picture isn't opened later.
     const QSignalSpy opened(&program.engine, &IProcessEngine::fileOpenCompleted);
     answerModalDialog("discardButton");
     program.window.openFromOutside({program.path("b.jpg")});
     QVERIFY(program.isReady("b.jpg"));
     QCOMPARE(opened.count(), 1);
 
-    // Nor is the user asked again when the program ends before the other picture comes.
+    // Nor is the user asked again when the program ends before the other picture is loaded.
     QVERIFY(program.rotate());
     answerModalDialog("discardButton");
     program.window.openFromOutside({program.path("a.jpg")});
@@ -1315,21 +1315,21 @@ void TestMainWindow::secondStart()
     }
 }
 
-void TestMainWindow::missingMemoryIsTold()
+void TestMainWindow::missingMemoryIsReported()
 {
     Program program;
     QVERIFY(program.open("a.jpg"));
-    int told = 0;
+    int messages = 0;
     const auto expectMessage = [&] {
         onModalDialog([&](QDialog &dialog) {
-            ++told;
+            ++messages;
             dialog.accept();
         });
     };
     expectMessage();
-    for (int i = 0; i < 2; ++i) // each preview tells it, the user hears of it once
+    for (int i = 0; i < 2; ++i) // each preview reports it, the user is notified once
         emit program.engine.outOfProcessingMemory();
-    QCOMPARE(told, 1);
+    QCOMPARE(messages, 1);
     QVERIFY(program.isReady("a.jpg"));
 
     // A picture that can't be shown at all is closed.
@@ -1339,11 +1339,11 @@ void TestMainWindow::missingMemoryIsTold()
     });
     expectMessage();
     program.window.openFromOutside({program.path("b.jpg")});
-    QTRY_VERIFY_WITH_TIMEOUT(told == 2 && program.window.windowTitle() == "Juv Orthane 5",
+    QTRY_VERIFY_WITH_TIMEOUT(messages == 2 && program.window.windowTitle() == "Juv Orthane 5",
                              kPatience);
 }
 
-void TestMainWindow::reasonOfAFailedSaveIsTold()
+void TestMainWindow::reasonOfAFailedSaveIsShown()
 {
     using enum Juv::ImageStatusCode;
     Program program;
@@ -1351,26 +1351,26 @@ void TestMainWindow::reasonOfAFailedSaveIsTold()
     for (const auto &[reason, text] : {std::pair(DiskFull, "no more space"),
                                        {TooLarge, "not enough memory"},
                                        {CannotWrite, "could not be saved"}}) {
-        QString told;
+        QString shown;
         onModalDialog([&](QDialog &dialog) {
-            told = dialog.findChild<QLabel *>("textLabel")->text();
+            shown = dialog.findChild<QLabel *>("textLabel")->text();
             dialog.accept();
         });
         emit program.engine.fileNotSaved(program.path("a.jpg"), reason);
         emit program.engine.fileSaveCompleted(false);
-        QVERIFY2(told.contains(text), qPrintable(told));
+        QVERIFY2(shown.contains(text), qPrintable(shown));
     }
 
-    // What is told of a silent share is told once, and goes by itself when that has answered.
+    // There is one message about a silent share. It closes by itself when the share has answered.
     const auto saveHangs = [&] {
         emit program.engine.fileNotSaved(program.path("a.jpg"), Unanswered);
         emit program.engine.fileSaveCompleted(false);
     };
-    bool isToldAgain = false;
+    bool isShownAgain = false;
     onModalDialog([&](QDialog &) {
         QTimer anotherBox; // events are only handled when there is one
         connect(&anotherBox, &QTimer::timeout, &anotherBox, [&] {
-            isToldAgain = true;
+            isShownAgain = true;
             QApplication::activeModalWidget()->close();
         });
         anotherBox.start();
@@ -1379,7 +1379,7 @@ void TestMainWindow::reasonOfAFailedSaveIsTold()
         emit program.engine.fileSaveCompleted(true);
     });
     saveHangs();
-    QVERIFY(!isToldAgain);
+    QVERIFY(!isShownAgain);
 }
 
 void TestMainWindow::endBeforeTheWindowShows()
@@ -1481,16 +1481,16 @@ void TestMainWindow::drops()
     QTEST(drag.isAccepted(), "accepted");
 
     QFETCH(QString, message);
-    QString told;
+    QString shown;
     if (!message.isEmpty())
         onModalDialog([&](QDialog &dialog) {
-            told = dialog.findChild<QLabel *>("textLabel")->text();
+            shown = dialog.findChild<QLabel *>("textLabel")->text();
             dialog.accept();
         });
     QDropEvent drop({5, 5}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
     QCoreApplication::sendEvent(&program.window, &drop);
-    QTRY_VERIFY_WITH_TIMEOUT(told.contains(message) && program.window.windowTitle().endsWith(title),
-                             kPatience);
+    QTRY_VERIFY_WITH_TIMEOUT(
+        shown.contains(message) && program.window.windowTitle().endsWith(title), kPatience);
 }
 
 TEST_CLASS(TestMainWindow)

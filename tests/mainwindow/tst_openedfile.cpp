@@ -57,15 +57,15 @@ void TestOpenedFile::follows()
         opening->openImage(picture, ApplicationMode::Standalone);
     }
 
-    CFileWatcherObserver watcher; // hears of this folder when all before was told
+    CFileWatcherObserver watcher; // reports this folder after all earlier changes
     watcher.setFolders({root.filePath("last")});
-    QSignalSpy told(&watcher, &CFileWatcherObserver::fileChanged);
+    QSignalSpy reported(&watcher, &CFileWatcherObserver::fileChanged);
     QFETCH(QString, command);
     QProcess shell;
     shell.setWorkingDirectory(root.path());
     shell.start("sh", {"-c", command + "; touch last/last"});
     QVERIFY(shell.waitForFinished());
-    QVERIFY(told.wait(60000));
+    QVERIFY(reported.wait(60000));
     QTEST(QDir(root.path()).relativeFilePath(file.path()), "path");
     QCOMPARE(fileForHost.path(), path);
 }

@@ -122,13 +122,13 @@ private:
 
 } // namespace
 
-/// A walk through the window, which is looked at after each step.
+/// A walk through the window, which is checked after each step.
 class Walk
 {
 public:
     Walk();
 
-    /// Does the next thing. Answers what is wrong then, empty for nothing.
+    /// Does the next step. Returns what is wrong afterwards, empty for nothing.
     QString go(const WalkStep &step);
     WalkStep choose(QRandomGenerator &random) const
     {
@@ -201,10 +201,10 @@ QString Walk::go(const WalkStep &step)
 
 bool Walk::settle()
 {
-    QTest::qWait(1); // what was closed goes
+    QTest::qWait(1); // what was closed is deleted
     return QTest::qWaitFor(
         [this] {
-            return m_program.action("actionFitToZoom")->isEnabled() && // no picture is to come
+            return m_program.action("actionFitToZoom")->isEnabled() && // no picture is loading
                    !m_program.engine.isProcessingActive() && !m_isPreviewDue && !m_isGeometryDue &&
                    m_program.window.centralWidget()->isEnabled() &&
                    !QApplication::activeModalWidget() && difference(shown(), saved()) < 0.05;
@@ -352,7 +352,7 @@ QString faultOf(const QStringList &steps)
     return fault;
 }
 
-// Leaves out what the fault doesn't need.
+// Leaves out the steps that the fault doesn't need.
 QStringList shortened(QStringList steps)
 {
     for (qsizetype part = steps.size() / 2; part > 0; part /= 2) {
