@@ -6,8 +6,8 @@
 
 #include <QPointer>
 
-/// What perspective and horizon have in common: a tool with lines on the picture, which a preview
-/// or the end of the tool makes a part of the correction.
+/// What perspective and horizon have in common: a tool with lines on the picture. A preview or
+/// closing the tool applies them to the correction.
 class CBaseKeystoningCorrection : public CBaseCorrectionModule
 {
     Q_OBJECT
@@ -28,18 +28,18 @@ public slots:
 
 protected:
     void doInitialize() override;
-    /// Makes the items of a tool. They belong to the scene.
+    /// Creates the items of a tool. The scene owns them.
     CCorrectionItems *createCorrectionItems(const CCorrectionItems::Layout &layout,
                                             const QString &prefix);
 
     /// Null when there is nothing to set for the open tool.
     virtual LineToolPane *newToolPane(QWidget *parent) = 0;
-    /// Brings a pane in line with the tool.
+    /// Updates a pane to the state of the tool.
     virtual void updateToolPane(LineToolPane &pane) = 0;
     void setPreviewButtonEnabled(bool enabled);
     bool isPreviewButtonEnabled() const { return m_previewEnabled; }
 
-    /// Makes what the user did with the lines a part of the correction.
+    /// Applies to the correction what the user did with the lines.
     virtual void onPreviewClicked() = 0;
     virtual void onNodeOrEdgePosChanged(QGraphicsObject *item, bool applyNow) = 0;
     /// The corrected picture has another geometry now, or is turned.

@@ -7,8 +7,8 @@
 class CEdge;
 class CRectangleNode;
 
-/// The points and lines of one tool. They stay on their places of the picture, wherever corrections
-/// move them.
+/// The points and lines of one tool. They stay on the same places in the picture, wherever
+/// corrections move these.
 class CCorrectionItems : public QGraphicsObject
 {
     Q_OBJECT
@@ -27,12 +27,12 @@ public:
         QList<int> tabOrder; ///< of the points
     };
 
-    /// The prefix begins the names of all items.
+    /// The names of all items begin with the prefix.
     CCorrectionItems(const Layout &layout, const QString &prefix, const IProcessEngine &engine,
                      QGraphicsItem *parent);
 
-    /// On the stored picture, 0 to 1 across, in the order of the layout. None means that the items
-    /// just stand somewhere in the scene.
+    /// On the stored picture, 0 to 1 across, in the order of the layout. Empty when the items have
+    /// only been placed in the scene.
     const QList<QPointF> &storedPoints() const { return m_stored; }
     void setStoredPoints(const QList<QPointF> &points);
     /// Call it when the corrections have changed.

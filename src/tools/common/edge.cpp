@@ -77,7 +77,7 @@ void CEdge::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *
     const QPointF to = toDevice.map(m_to->pos());
     painter->save();
     painter->resetTransform();
-    painter->setClipRect(clip, Qt::IntersectClip); // the last dash, too
+    painter->setClipRect(clip, Qt::IntersectClip); // cuts off the last dash, too
     drawToolLine(toDevice.map(line->p1()), from, dashed, false, painter, clip);
     drawToolLine(from, to, solid, true, painter, clip);
     drawToolLine(to, toDevice.map(line->p2()), dashed, false, painter, clip);
@@ -91,7 +91,7 @@ void CEdge::startDrag(QGraphicsSceneMouseEvent *)
 
 void CEdge::dragBy(QPointF way)
 {
-    // Where one point would leave the picture, the whole line stays back with it.
+    // The whole line stops when one of its points would leave the picture.
     way += m_from->bounded(m_start.p1() + way) - (m_start.p1() + way);
     way += m_to->bounded(m_start.p2() + way) - (m_start.p2() + way);
     const QPointF from = m_start.p1() + way;

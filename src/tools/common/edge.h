@@ -23,7 +23,8 @@ public:
     CRectangleNode *from() const { return m_from; }
     CRectangleNode *to() const { return m_to; }
     void setColor(const QColor &color);
-    /// Where the line ends. The scene can't be asked at any time, as it may ask its items.
+    /// The line ends at its borders. The items can't ask the scene for it, as that may ask them in
+    /// turn.
     void setPictureRect(const QRectF &rect);
     const QPixmap &loupePattern() const { return m_patterns.solid(false); }
 
@@ -39,11 +40,11 @@ protected:
     void startDrag(QGraphicsSceneMouseEvent *event) override;
 
 private:
-    /// From border to border of the picture; none when the points are one.
+    /// From border to border of the picture; none when both points are at the same place.
     std::optional<QLineF> wholeLine() const;
     void onNodeMoved();
     void onHoverChanged();
-    /// From where the present drag began.
+    /// Moves the line from where the present drag began.
     void dragBy(QPointF way);
 
     CRectangleNode *m_from;

@@ -2,7 +2,7 @@
 
 class IProcessEngine;
 
-// The horizon as the engine has it, for tools that build on how the picture is turned.
+// The horizon correction as set in the engine, for tools that depend on how the picture is turned.
 
 bool isHorizonOn(const IProcessEngine &engine);
 bool isHorizonAutomatic(const IProcessEngine &engine);

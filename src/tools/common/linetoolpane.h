@@ -6,7 +6,7 @@ class ColorSwatch;
 class QLabel;
 class QPushButton;
 
-/// The bar of a tool that draws lines: it has their colour, and a preview.
+/// The bar of a tool that draws lines: their colour, and a preview.
 class LineToolPane : public CBaseCorrectionToolPane
 {
     Q_OBJECT
@@ -16,11 +16,11 @@ public:
 
     void setLineColor(const QColor &color);
     void setPreviewButtonEnabled(bool enabled);
-    /// For tools whose work shows at once.
+    /// For tools whose changes show at once.
     void hidePreviewButton();
 
 protected:
-    /// Of the colour among the controls.
+    /// The position of the colour among the controls.
     int colorPlace() const;
 
     void retranslate() override;

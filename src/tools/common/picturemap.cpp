@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// The engine only tells the size after the crop. But it knows places in both pixels and fractions
+// The engine only returns the cropped size. But it has the same places in pixels and in fractions
 // of the whole picture.
 QSizeF PictureMap::wholeSize() const
 {

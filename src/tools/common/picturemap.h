@@ -6,21 +6,21 @@
 
 class IProcessEngine;
 
-/// Where the places of the stored picture lie in the scene of the corrected one.
+/// Maps points of the stored picture to the scene of the corrected one, and back.
 ///
-/// Stored places are 0 to 1 across the picture. They outlast every change of the corrections.
+/// Stored points are 0 to 1 across the picture. They stay valid when the corrections change.
 class PictureMap
 {
 public:
     explicit PictureMap(const IProcessEngine &engine) : m_engine(engine) {}
 
-    /// Of the corrected picture in pixels, without the crop.
+    /// Of the corrected picture in pixels, before it is cropped.
     QSizeF wholeSize() const;
 
-    // Empty when no picture can come of the corrections
+    // Empty when the corrections leave no picture
     QList<QPointF> toScene(const QList<QPointF> &stored) const;
     QList<QPointF> toStored(const QList<QPointF> &scenePoints) const;
-    /// The same also beside the picture, where `toStored` answers with its border.
+    /// Also works beside the picture, where `toStored` returns points on its border.
     QList<QPointF> toStoredPlane(const QList<QPointF> &scenePoints) const;
 
     /// The nearest point of the scene where the picture has pixels.

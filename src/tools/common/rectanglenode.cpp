@@ -205,7 +205,7 @@ void CRectangleNode::focusOutEvent(QFocusEvent *event)
     CLoupeTarget::focusOutEvent(event);
     update();
     if (isDragged())
-        return; // the hand still holds it
+        return; // the mouse still holds it
     endKeyMove();
     releaseLoupe();
 }
@@ -244,7 +244,7 @@ void CRectangleNode::releaseLoupe()
     update();
 }
 
-// As if the mouse were there.
+// Shows the point in the other views as if the mouse were there.
 void CRectangleNode::showToOtherViews()
 {
     for (QGraphicsView *any : scene()->views()) {

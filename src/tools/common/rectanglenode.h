@@ -17,7 +17,7 @@ class CRectangleNode : public CLoupeTarget
     Q_OBJECT
 
 public:
-    /// Takes where the user wants the point, and answers where it may be.
+    /// Takes where the user wants the point, and returns where it may be.
     using Bounds = std::function<QPointF(QPointF scenePosition)>;
 
     CRectangleNode(const QString &name, Bounds bounds, QGraphicsItem *parent);

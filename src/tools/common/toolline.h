@@ -12,5 +12,5 @@ class QGraphicsScene;
 
 /// The endless line through two points, as far as it lies on the picture.
 std::optional<QLineF> lineAcross(const QRectF &picture, const QLineF &line);
-/// Where the mouse takes hold of a line: a strip that is equally wide at every zoom.
+/// Where the mouse can grab a line: a strip that is equally wide at every zoom.
 QPainterPath grabStrip(const std::optional<QLineF> &line, const QGraphicsScene *scene);

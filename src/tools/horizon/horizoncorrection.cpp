@@ -143,7 +143,7 @@ void CHorizonCorrection::transformOutParamsChanged()
     if (before.isMirrored() != m_shownOrientation.isMirrored())
         announceAngle();
     if (m_tool == Tool::Automatic && isModuleEnabled()) {
-        // Other corrections change what is level, or leave nothing that tells.
+        // Other corrections change the automatic angle, or leave none.
         setAngle(automaticAngle().value_or(0));
     } else if (isLineToolOpen()) {
         placeLine();
@@ -246,7 +246,7 @@ std::optional<double> CHorizonCorrection::automaticAngle() const
     return asSeen(angle.toDouble());
 }
 
-// In a mirrored picture, clockwise is the other way round. It works both ways.
+// In a mirrored picture, clockwise is the other way round. Also converts back.
 double CHorizonCorrection::asSeen(double storedAngle) const
 {
     return orientation().isMirrored() ? 0.0 - storedAngle : storedAngle; // never -0
@@ -429,7 +429,7 @@ void CHorizonCorrection::deserialize(const QByteArray &state, bool reprocess, co
 
     if (!isLineToolOpen()) {
         setToolVisible(false);
-    } else if (!reprocess) { // otherwise with the new picture
+    } else if (!reprocess) { // otherwise it is placed with the new picture
         placeLine();
         setToolVisible(true);
     }

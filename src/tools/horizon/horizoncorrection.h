@@ -7,7 +7,7 @@
 
 class QGraphicsSceneMouseEvent;
 
-/// The arguments with which the user's actions come to the module.
+/// The arguments of `activateCorrection`.
 namespace HorizonActions {
 inline const QString LevelLine = QStringLiteral("HorizontalCorrection");
 inline const QString PlumbLine = QStringLiteral("VerticalCorrection");
@@ -31,7 +31,7 @@ public:
 
     Horizon::Tool tool() const { return m_tool; }
     double rotationAngle() const { return asSeen(m_angle); }
-    /// What the lines ask for, before it is applied.
+    /// The angle that the line asks for, before it is applied.
     double intermediateRotationAngle() const { return asSeen(m_proposedAngle); }
     bool isAutoAngleAvailable() const { return automaticAngle().has_value(); }
 
@@ -57,11 +57,12 @@ public slots:
     void rotationAngleIncrementConfirmed();
     /// Goes back to an angle that the crop tool remembers.
     void rotationAngleReverted(double angle);
-    /// Its work is given up: that had switched the correction on, or from automatic to an angle.
+    /// The crop tool was cancelled. Restores whether the correction was on, and whether it was
+    /// automatic.
     void turningCancelled(bool wasOn, bool wasAutomatic);
 
 signals:
-    /// Also for an angle that is only proposed. To one decimal.
+    /// Also emitted for an angle that is only proposed. Rounded to one decimal.
     void onRotationAngleWasChanged(double angle);
 
 protected:
@@ -101,7 +102,7 @@ private:
     bool m_firstActivation = true;
     bool m_changedByTool = false;
     Drawing m_drawing = Drawing::No;
-    QList<QPointF> m_lineBefore; // the one that is drawn, as the items store it
+    QList<QPointF> m_lineBefore; // the one that the drawn line replaces, as the items store it
     ImageOrientation m_shownOrientation;
     CCorrectionItems *m_line = nullptr; // belongs to the scene
 };

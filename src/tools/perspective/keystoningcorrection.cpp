@@ -153,7 +153,7 @@ void CKeystoningCorrection::activateTool(Mode mode)
         showToolItems();
         setPreviewButtonEnabled(true);
     } else if (!applyHelper()) {
-        m_delayedShow->show(); // a crop may still make way for the tool
+        m_delayedShow->show(); // the crop may still be removed for the tool
     }
 }
 
@@ -341,7 +341,8 @@ void CKeystoningCorrection::setModuleEnabled(bool enabled, bool byUser)
         Juv::Dictionary parameters = m_sliders.toParameters();
         parameters.SetValueForKey(CeKeys::KeystoningActive, true);
         engine.addCEDictionaryParameters(parameters);
-        // A tick brings lines back as they were. Tools begin with the picture as it is seen now.
+        // The user's tick restores the lines as they were. Tools start from the picture as it is
+        // seen now.
         if (!byUser)
             engine.removeCEProperty(CeKeys::KeystoningTurned);
         applyHelper(); // before new lines, as a reset leaves old ones while switched off
@@ -439,7 +440,7 @@ void CKeystoningCorrection::deserialize(const QByteArray &state, bool reprocess,
     if (!isManual(m_mode) || !isCurrentCorrection())
         setToolVisible(false);
     else if (!reprocess)
-        showToolItems(); // otherwise with the new picture
+        showToolItems(); // otherwise they show with the new picture
     setPreviewButtonEnabled(states.value(kPreviewEnabled).toBool());
     updateToolIcon();
 }

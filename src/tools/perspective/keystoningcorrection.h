@@ -39,7 +39,7 @@ public:
 
 public slots:
     void setToolColor(const QColor &color) override;
-    /// The eight-point tool tells its lines apart.
+    /// The eight-point tool has a second colour, for its plumb lines.
     void setVertical8ptLinesColor(const QColor &color);
 
 protected:
@@ -65,7 +65,7 @@ private:
     void hideToolItems();
     void updateColors();
 
-    /// Writes the correction to the engine, and answers whether anything changed.
+    /// Writes the correction to the engine, and returns whether anything changed.
     bool applyHelper(Juv::Dictionary more = {});
     /// Whether a preview is due, as both lines of a pair have been moved.
     bool handlePointReleaseAfterMove(QGraphicsObject *item);

@@ -121,7 +121,7 @@ void CKeystoningSettings::modulesStateWasChanged()
         showSliderValues();
 }
 
-// Not when a slider has changed what it found.
+// False when a slider has changed what it found.
 bool CKeystoningSettings::isAutomaticInForce() const
 {
     return m_module.isModuleEnabled() && isAutomatic(m_module.displayedMode()) &&

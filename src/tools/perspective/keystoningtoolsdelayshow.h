@@ -4,7 +4,7 @@
 
 class IProcessEngine;
 
-/// Waits until the corrections have come to rest, so that a tool's lines don't appear beside their
+/// Waits until the corrections no longer change, so that a tool's lines don't appear in the wrong
 /// places.
 class CKeystoningToolsDelayShow : public QObject
 {

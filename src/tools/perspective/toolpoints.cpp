@@ -36,8 +36,8 @@ QPointF inPicture(QPointF point)
     return {std::clamp(point.x(), 0.0, 1.0), std::clamp(point.y(), 0.0, 1.0)};
 }
 
-// Which lines are plumb is a matter of how the picture is seen, and so is what two lines alone do
-// to the others.
+// Converts the points as displayed: that decides which lines are plumb, and how two lines alone
+// change the others.
 template <size_t From, size_t To, typename Convert>
 ToolPoints convert(ToolPoints points, Mode tool, const PictureShape &picture, Convert convert)
 {

@@ -8,10 +8,10 @@
 
 namespace Keystoning {
 
-/// Of a tool, 0 to 1 across the stored picture.
+/// The points of a tool, 0 to 1 across the stored picture.
 ///
 /// Four points are the corners left top, left bottom, right bottom, right top. Eight are the ends
-/// of the left, right, lower and upper line, in the same sense round the picture.
+/// of the left, right, lower and upper line, in the same direction round the picture.
 using ToolPoints = QList<QPointF>;
 
 struct PictureShape

@@ -31,7 +31,7 @@ public:
     }
     ~OpenPanel() { undo.unregisterObject(&frame); }
 
-    /// Opens what the picture's file has become.
+    /// Opens the picture's file again, as it is now.
     void reopen()
     {
         opened.open();

@@ -257,7 +257,7 @@ void TestKeystoningCorrection::slidersLookAlike()
         for (const QPointF corner : {QPointF(0.1, 0.1), QPointF(0.9, 0.2), QPointF(0.3, 0.8)})
             QVERIFY((open.seen(corner) - usual.seen(corner)).manhattanLength() < 2e-3);
     }
-    // What the engine has comes back to the same sliders.
+    // The values of the engine show on the same sliders.
     open.slider(CeKeys::KeystoningUpDown)->setVisualValue(7, false);
     open.slider(CeKeys::KeystoningHVRatio)->setVisualValue(7, false);
     emit open.host.correctionOrModuleStateIsChanged();
@@ -360,14 +360,14 @@ void TestKeystoningCorrection::comesBackUnderAHorizon()
     open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getSizeOfProcessedResultImage(), plumb.transposed());
 
-    // After a reset there is nothing to come back: the house stands upright, as when first opened.
+    // After a reset nothing is restored: the house stands upright, as when first opened.
     open.act(CorrectionIds::None, UserAction::ResetAll);
     open.correct({{"KeystoningHorizonActive", true}, {"KeystoningHorizon", 5.0}});
     open.act(CorrectionIds::Keystoning, UserAction::ModuleActivate);
     QCOMPARE(open.engine.getCEParameter(CeKeys::KeystoningHorizonBase).AsDouble(), 5.0);
 }
 
-// It doesn't bring back what was found before the turn.
+// It doesn't restore what was found before the turn.
 void TestKeystoningCorrection::automaticOnATurnedPicture()
 {
     QList<QSize> sizes;
