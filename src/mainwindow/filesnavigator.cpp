@@ -58,6 +58,7 @@ void CMainWindowFilesNavigator::setCurrentFile(const QString &path)
 {
     m_current = path.isEmpty() ? QString() : pathKeyOf(QFileInfo(path));
     m_row = QModelIndex();
+    m_wasListed = false;
     lookAt(0, m_files.rowCount() - 1);
     emit neighboursChanged();
 }
@@ -85,6 +86,7 @@ void CMainWindowFilesNavigator::lookAt(int first, int last)
     for (int row = first; row <= last; ++row) {
         if (isRowOf(m_current, m_files, row)) {
             m_row = m_files.index(row, 0);
+            m_wasListed = true;
             m_change.start();
             return;
         }
@@ -113,7 +115,7 @@ FileNeighbours CMainWindowFilesNavigator::neighbours() const
     if (m_current.isEmpty() || rows == 0)
         return {};
     const int row = m_row.isValid() ? m_row.row() : 0;
-    const bool wasRemoved = m_row.isValid() && !isListed(); // then this is the next one's row
+    const bool wasRemoved = m_wasListed && !isListed(); // then this is the next one's row
     const int next = wasRemoved ? row : row + 1;
     const int others = wasRemoved ? rows : rows - 1;
     return {row, firstPicture(m_files, row - 1, -1, others, m_passedOver),

@@ -55,8 +55,9 @@ private:
     QAbstractItemModel &m_files;
     QString m_current;
     // Of the open picture or, when that was removed, of the one after it. Invalid when it was never
-    // in the list.
+    // in the list, or all were removed.
     QPersistentModelIndex m_row;
+    bool m_wasListed = false;
     QStringList m_passedOver; // the keys of their paths
     SingleshotTimer m_change; // of the list; several in a row are reported once
 };

@@ -116,6 +116,9 @@ void TestMainWindowHelpers::removedPictureKeepsItsNeighbours()
     QCOMPARE(navigator.previousFile(), "/p/a.jpg");
     QCOMPARE(navigator.nextFile(), "/p/d.jpg");
     QCOMPARE(navigator.counterText(), "2/2");
+    model.removeRows(0, 2);
+    setFiles(model, {"/p/e.jpg"}); // as when all are exported anew
+    QCOMPARE(navigator.nextFile(), "/p/e.jpg");
 }
 
 void TestMainWindowHelpers::damagedPicturesArePassedOver()
