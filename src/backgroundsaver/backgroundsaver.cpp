@@ -236,9 +236,10 @@ void CBackgroundSaver::leaveOwnQueue(int patience)
         return;
     m_ownQueue->disconnect(this);
     m_ownQueue->clear();
-    if (!m_ownQueue->waitForDone(patience))
-        (void)m_ownQueue.release(); // its destructor would wait for ever
-    m_ownQueue.reset();
+    if (m_ownQueue->waitForDone(patience))
+        m_ownQueue.reset();
+    else
+        (void)m_ownQueue.release(); // its end would wait for ever
 }
 
 void CBackgroundSaver::closeDaemon()

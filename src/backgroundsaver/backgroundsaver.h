@@ -97,7 +97,7 @@ private:
     void onDaemonClosed(CImageSaverProcess::End end);
     void onSilence();
     void saveByOurselves();
-    /// Cancels its work. What still hangs after the patience, in milliseconds, is left alone.
+    /// Cancels its work. What hangs is left to itself.
     void leaveOwnQueue(int patience);
     void endBatch();
     void reportError(const PendingFile &file, ApplicationCommand::SaveErrorCode error);

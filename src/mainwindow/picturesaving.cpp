@@ -28,6 +28,7 @@
 #include <QFileInfo>
 #include <QScopedValueRollback>
 #include <QStandardPaths>
+#include <QTimer>
 
 #include <algorithm>
 #include <deque>
@@ -223,7 +224,7 @@ void PictureSaving::onNotSaved(const Failure &failure)
     else if (failure.reason == Juv::ImageStatusCode::Unanswered)
         warnOfSilence(failure.path);
     else
-        showFailure(failure.reason);
+        showFailureAfterWaiting(failure.reason);
 }
 
 void PictureSaving::saveAfterOthers(const QString &path)
@@ -234,6 +235,14 @@ void PictureSaving::saveAfterOthers(const QString &path)
         saveToFile(path);
     else
         saveAs();
+}
+
+void PictureSaving::showFailureAfterWaiting(Juv::ImageStatusCode reason) const
+{
+    if (m_unsaved.isEmpty())
+        showFailure(reason);
+    else
+        QTimer::singleShot(100, this, [=, this] { showFailureAfterWaiting(reason); });
 }
 
 void PictureSaving::showFailure(Juv::ImageStatusCode reason) const
@@ -446,7 +455,7 @@ bool PictureSaving::replaceOpenedFile(bool mayAsk)
     }
     const auto options = askForOptions(m_file.path());
     const auto replaced = mayAsk ? std::optional(found->file) : std::nullopt;
-    return options && startSaving(m_file.path(), *options, replaced); // it may have moved meanwhile
+    return options && startSaving(m_file.path(), *options, replaced); // where the file is by now
 }
 
 bool PictureSaving::saveCopy(const QString &path)

@@ -108,6 +108,8 @@ private:
     void onSaved(bool success);
     void onNotSaved(const Failure &failure);
     void showFailure(Juv::ImageStatusCode reason) const;
+    /// The box that waits for the file goes first, or the two would lie on each other.
+    void showFailureAfterWaiting(Juv::ImageStatusCode reason) const;
     /// Asks what to do with a file that somebody else has written meanwhile.
     void saveAfterOthers(const QString &path);
     /// Shows a box until it is known whether the file was written, or the user closes it.

@@ -1367,19 +1367,42 @@ void TestMainWindow::reasonOfAFailedSaveIsShown()
         emit program.engine.fileSaveCompleted(false);
     };
     bool isShownAgain = false;
-    onModalDialog([&](QDialog &) {
+    const auto expectNoBox = [&](const auto &save) {
         QTimer anotherBox; // events are only handled when there is one
         connect(&anotherBox, &QTimer::timeout, &anotherBox, [&] {
             isShownAgain = true;
             QApplication::activeModalWidget()->close();
         });
         anotherBox.start();
-        saveHangs();
-        emit program.engine.fileWritten(program.path("a.jpg"), {});
-        emit program.engine.fileSaveCompleted(true);
+        save();
+    };
+    onModalDialog([&](QDialog &) {
+        expectNoBox([&] {
+            saveHangs();
+            emit program.engine.fileWritten(program.path("a.jpg"), {});
+            emit program.engine.fileSaveCompleted(true);
+        });
     });
     saveHangs();
     QVERIFY(!isShownAgain);
+
+    // When it fails after all, that is told once the first box has gone.
+    QString told;
+    onModalDialog([&](QDialog &waiting) {
+        connect(&waiting, &QDialog::finished, &program.window, [&] {
+            onModalDialog([&](QDialog &dialog) {
+                told = dialog.findChild<QLabel *>("textLabel")->text();
+                dialog.accept();
+            });
+        });
+        expectNoBox([&] {
+            emit program.engine.fileNotSaved(program.path("a.jpg"), CannotWrite);
+            emit program.engine.fileSaveCompleted(false);
+        });
+    });
+    saveHangs();
+    QVERIFY(!isShownAgain);
+    QTRY_VERIFY_WITH_TIMEOUT(told.contains("could not be saved"), kPatience);
 }
 
 void TestMainWindow::endBeforeTheWindowShows()
