@@ -385,7 +385,8 @@ void CProcessEngine::save(const FileOptions &options, std::function<void(bool)> 
                 m_corrections.beingSaved.reset();
             if (success) {
                 m_corrections.saved = saved;
-                m_picture->handedOver.reset();
+                if (m_picture)
+                    m_picture->handedOver.reset();
                 emit fileWritten(path, result.file);
             } else {
                 emit fileNotSaved(path, result.status.code);
