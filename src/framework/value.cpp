@@ -5,20 +5,8 @@
 #include <atomic>
 #include <cmath>
 #include <limits>
-#include <map>
-#include <vector>
 
 namespace Juv {
-
-struct ValueArray::Data
-{
-    std::vector<Value> values;
-};
-
-struct Dictionary::Data
-{
-    std::map<std::string, Value, std::less<>> entries;
-};
 
 namespace {
 
@@ -35,12 +23,12 @@ Data &detach(std::shared_ptr<Data> &data)
     return *data;
 }
 
-template <typename T>
-T checked(bool *ok, bool converted, T value)
+/// The data to read; a static empty one when there is none.
+template <typename Data>
+const Data &contentOf(const std::shared_ptr<Data> &data)
 {
-    if (ok)
-        *ok = converted;
-    return converted ? value : T{};
+    static const Data s_empty{};
+    return data ? *data : s_empty;
 }
 
 /// What the variant holds, else a static empty value.
@@ -61,43 +49,41 @@ T wholeNumber(const Value &value, bool *ok)
     const double number = value.AsDouble(&isNumber);
     const bool fits = isNumber && number >= std::numeric_limits<T>::min() &&
                       number <= std::numeric_limits<T>::max() && std::trunc(number) == number;
-    return checked(ok, fits, fits ? static_cast<T>(number) : T{});
+    if (ok)
+        *ok = fits;
+    return fits ? static_cast<T>(number) : T{};
 }
 
 } // namespace
 
 ValueArray::ValueArray(std::initializer_list<Value> values)
-    : m_data(std::make_shared<Data>(Data{values}))
+    : m_values(std::make_shared<std::vector<Value>>(values))
 {
 }
 
 size_t ValueArray::Count() const
 {
-    return m_data ? m_data->values.size() : 0;
+    return contentOf(m_values).size();
 }
 
 const Value &ValueArray::GetValueAtIndex(size_t index) const
 {
-    return index < Count() ? m_data->values[index] : Value::InvalidValue();
+    return index < Count() ? (*m_values)[index] : Value::InvalidValue();
 }
 
 void ValueArray::Append(Value value)
 {
-    detach(m_data).values.push_back(std::move(value));
+    detach(m_values).push_back(std::move(value));
 }
 
 void ValueArray::RemoveAllValues()
 {
-    m_data.reset();
+    m_values.reset();
 }
 
 bool ValueArray::operator==(const ValueArray &other) const
 {
-    if (m_data == other.m_data)
-        return true;
-    if (Count() != other.Count())
-        return false;
-    return Count() == 0 || m_data->values == other.m_data->values;
+    return m_values == other.m_values || contentOf(m_values) == contentOf(other.m_values);
 }
 
 std::string ValueArray::StringRepr() const
@@ -113,23 +99,20 @@ Dictionary::Dictionary(std::initializer_list<Entry> entries)
 
 size_t Dictionary::Count() const
 {
-    return m_data ? m_data->entries.size() : 0;
+    return contentOf(m_entries).size();
 }
 
 const Value &Dictionary::GetValueForKey(std::string_view key) const
 {
-    if (!m_data)
-        return Value::InvalidValue();
-    const auto entry = m_data->entries.find(key);
-    return entry == m_data->entries.end() ? Value::InvalidValue() : entry->second;
+    const auto &entries = contentOf(m_entries);
+    const auto entry = entries.find(key);
+    return entry == entries.end() ? Value::InvalidValue() : entry->second;
 }
 
 void Dictionary::Apply(const std::function<void(const std::string &, const Value &)> &visitor) const
 {
-    const auto data = m_data; // the visitor may change this dictionary
-    if (!data)
-        return;
-    for (const auto &[key, value] : data->entries)
+    const auto entries = m_entries; // the visitor may change this dictionary
+    for (const auto &[key, value] : contentOf(entries))
         visitor(key, value);
 }
 
@@ -137,20 +120,20 @@ void Dictionary::SetValueForKey(std::string_view key, Value value)
 {
     if (!value.IsValid())
         return RemoveValueForKey(key);
-    detach(m_data).entries.insert_or_assign(std::string(key), std::move(value));
+    detach(m_entries).insert_or_assign(std::string(key), std::move(value));
 }
 
 void Dictionary::RemoveValueForKey(std::string_view key)
 {
     if (!GetValueForKey(key).IsValid())
         return;
-    auto &entries = detach(m_data).entries;
+    auto &entries = detach(m_entries);
     entries.erase(entries.find(key));
 }
 
 void Dictionary::RemoveAllValues()
 {
-    m_data.reset();
+    m_entries.reset();
 }
 
 void Dictionary::AddEntriesFromDictionary(const Dictionary &other)
@@ -164,11 +147,7 @@ void Dictionary::AddEntriesFromDictionary(const Dictionary &other)
 
 bool Dictionary::operator==(const Dictionary &other) const
 {
-    if (m_data == other.m_data)
-        return true;
-    if (Count() != other.Count())
-        return false;
-    return Count() == 0 || m_data->entries == other.m_data->entries;
+    return m_entries == other.m_entries || contentOf(m_entries) == contentOf(other.m_entries);
 }
 
 std::string Dictionary::StringRepr() const
@@ -207,11 +186,13 @@ unsigned int Value::AsUnsignedInt(bool *ok) const
 
 double Value::AsDouble(bool *ok) const
 {
+    if (ok)
+        *ok = IsNumber();
     if (const int *number = std::get_if<int>(&m_data))
-        return checked<double>(ok, true, *number);
+        return *number;
     if (const unsigned int *number = std::get_if<unsigned int>(&m_data))
-        return checked<double>(ok, true, *number);
-    return heldOrEmpty<double>(m_data, ok);
+        return *number;
+    return heldOrEmpty<double>(m_data, nullptr);
 }
 
 const std::string &Value::AsString(bool *ok) const

@@ -3,11 +3,13 @@
 #include <cstddef>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <variant>
+#include <vector>
 
 namespace Juv {
 
@@ -33,8 +35,7 @@ public:
     std::string StringRepr() const;
 
 private:
-    struct Data;
-    std::shared_ptr<Data> m_data;
+    std::shared_ptr<std::vector<Value>> m_values;
 };
 
 /// Named values, the form of all parameters of the engine.
@@ -68,8 +69,7 @@ public:
     std::string OrderedStringRepr() const { return StringRepr(); }
 
 private:
-    struct Data;
-    std::shared_ptr<Data> m_data;
+    std::shared_ptr<std::map<std::string, Value, std::less<>>> m_entries;
 };
 
 /// One parameter: a bool, a number, a text, a list or a dictionary; or nothing (invalid).
