@@ -10,7 +10,6 @@ namespace Juv {
 
 namespace {
 
-constexpr int kUnusable = 1;
 constexpr size_t kCacheLine = 64;
 constexpr size_t kHugePage = 2 << 20;
 
@@ -37,14 +36,9 @@ PixelData::PixelData(SampleType type, SampleLayout layout, int width, int height
     : m_type(type), m_layout(layout), m_width(width), m_height(height)
 {
     m_bytesPerLine = int64_t(width) * Channels() * BytesPerSample();
-    m_status = kUnusable;
-    if (!isKnown(type, layout) || width <= 0 || height <= 0 ||
-        m_bytesPerLine > UsableMemory() / height)
-        return;
-    if (HasMemoryFor(m_bytesPerLine * height))
+    if (isKnown(type, layout) && width > 0 && height > 0 &&
+        m_bytesPerLine <= UsableMemory() / height && HasMemoryFor(m_bytesPerLine * height))
         m_pixels = allocate(m_bytesPerLine * height);
-    if (m_pixels)
-        m_status = 0;
 }
 
 std::unique_ptr<PixelData> PixelData::CreateNoOwnership(void *pixels, SampleType type,

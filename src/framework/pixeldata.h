@@ -36,7 +36,7 @@ public:
                                                    SampleLayout layout, int width, int height,
                                                    int64_t bytesPerLine);
 
-    int Status() const { return m_status; }
+    int Status() const { return m_pixels ? 0 : 1; }
     SampleType Type() const { return m_type; }
     SampleLayout Layout() const { return m_layout; }
     int Width() const { return m_width; }
@@ -63,7 +63,6 @@ public:
 private:
     PixelData() = default;
 
-    int m_status = 0;
     SampleType m_type = SampleType::kUInt8;
     SampleLayout m_layout = SampleLayout::kRgb;
     int m_width = 0;
