@@ -4,17 +4,12 @@
 
 #include <opencv2/imgproc.hpp>
 
-#include <mutex>
-#include <vector>
-
 namespace Juv {
 
 namespace {
 
-using PixelsPtr = std::shared_ptr<const PixelData>;
-
 /// Each pixel is the mean of four; at odd edges, of those that there are.
-PixelsPtr halved(const PixelData &source)
+std::shared_ptr<const PixelData> halved(const PixelData &source)
 {
     const int width = (source.Width() + 1) / 2;
     const int height = (source.Height() + 1) / 2;
@@ -44,63 +39,28 @@ PixelsPtr halved(const PixelData &source)
 
 } // namespace
 
-struct Image::Data
-{
-    MetadataPtr metadata;
-    ColorSpacePtr colorSpace;
-    Juv::Size size;
-    bool hasFilm = false;
-
-    std::mutex mutex;
-    std::vector<PixelsPtr> levels; // guarded by the mutex; the first never changes
-};
-
 Image::Image(std::shared_ptr<const PixelData> pixels, MetadataPtr metadata,
              ColorSpacePtr colorSpace, Juv::Size size, bool hasFilm)
-    : m_data(std::make_unique<Data>())
+    : m_metadata(metadata ? std::move(metadata) : std::make_shared<Metadata>()),
+      m_colorSpace(colorSpace ? std::move(colorSpace) : ColorSpace::sRGB()),
+      m_size(size),
+      m_hasFilm(hasFilm),
+      m_levels{std::move(pixels)}
 {
-    m_data->metadata = metadata ? std::move(metadata) : std::make_shared<Metadata>();
-    m_data->colorSpace = colorSpace ? std::move(colorSpace) : ColorSpace::sRGB();
-    m_data->size = size;
-    m_data->hasFilm = hasFilm;
-    m_data->levels.push_back(std::move(pixels));
-}
-
-Image::~Image() = default;
-
-Size Image::Size() const
-{
-    return m_data->size;
-}
-
-MetadataPtr Image::GetMetadata() const
-{
-    return m_data->metadata;
-}
-
-ColorSpacePtr Image::GetColorSpace() const
-{
-    return m_data->colorSpace;
 }
 
 SampleType Image::SampleType() const
 {
-    const PixelsPtr pixels = Pixels();
+    const auto pixels = Pixels();
     return pixels ? pixels->Type() : SampleType::kUInt8;
-}
-
-bool Image::HasFilm() const
-{
-    return m_data->hasFilm;
 }
 
 std::shared_ptr<const PixelData> Image::Pixels(int level) const
 {
-    const std::lock_guard lock(m_data->mutex);
-    std::vector<PixelsPtr> &levels = m_data->levels;
-    while (level >= static_cast<int>(levels.size()) && levels.back())
-        levels.push_back(halved(*levels.back()));
-    return levels[std::min<size_t>(std::max(level, 0), levels.size() - 1)];
+    const std::lock_guard lock(m_mutex);
+    while (level >= static_cast<int>(m_levels.size()) && m_levels.back())
+        m_levels.push_back(halved(*m_levels.back()));
+    return m_levels[std::min<size_t>(std::max(level, 0), m_levels.size() - 1)];
 }
 
 ImagePtr CreateImageFromPixelData(std::shared_ptr<const PixelData> pixels, ColorSpacePtr colorSpace,

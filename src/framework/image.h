@@ -10,9 +10,11 @@
 #include "value.h"
 
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <set>
 #include <string>
+#include <vector>
 
 namespace Juv {
 
@@ -39,19 +41,16 @@ class Image
 public:
     Image(std::shared_ptr<const PixelData> pixels, MetadataPtr metadata, ColorSpacePtr colorSpace,
           Size size, bool hasFilm = false);
-    ~Image();
-    Image(const Image &) = delete;
-    Image &operator=(const Image &) = delete;
 
     /// The size of the loaded pixels; without any, and in the metadata, that of the whole picture.
-    Juv::Size Size() const;
+    Juv::Size Size() const { return m_size; }
     /// Never null.
-    MetadataPtr GetMetadata() const;
+    MetadataPtr GetMetadata() const { return m_metadata; }
     /// Never null; sRGB when the picture names none.
-    ColorSpacePtr GetColorSpace() const;
+    ColorSpacePtr GetColorSpace() const { return m_colorSpace; }
     Juv::SampleType SampleType() const;
     /// Whether a film followed the pixels in the file. Saving over that loses it.
-    bool HasFilm() const;
+    bool HasFilm() const { return m_hasFilm; }
 
     /// The pixels at 1/2^level of the loaded size; null for an image without pixels.
     /// Reduced levels are made once, when first asked for, and shared.
@@ -63,8 +62,14 @@ public:
                           Progress *progress = nullptr) const;
 
 private:
-    struct Data;
-    std::unique_ptr<Data> m_data;
+    const MetadataPtr m_metadata;
+    const ColorSpacePtr m_colorSpace;
+    const Juv::Size m_size;
+    const bool m_hasFilm;
+
+    mutable std::mutex m_mutex;
+    /// Guarded by the mutex. The first never changes.
+    mutable std::vector<std::shared_ptr<const PixelData>> m_levels;
 };
 
 /// Size and metadata only, in a few milliseconds.
