@@ -37,6 +37,7 @@ public:
 
     void write(const Value &value)
     {
+        m_exact = m_exact && value.IsValid();
         if (value.IsString())
             writeText(value.AsString());
         else if (value.IsNumber())
@@ -48,16 +49,10 @@ public:
         else if (value.IsDictionary())
             writeDictionary(value.AsDictionary());
         else
-            writeNothing();
+            m_text += "nil";
     }
 
 private:
-    void writeNothing()
-    {
-        m_text += "nil";
-        m_exact = false;
-    }
-
     template <typename T>
     void writeDigits(T number)
     {
@@ -189,15 +184,10 @@ private:
         if (first == '{')
             return table();
         if (first == '"' || first == '\'')
-            return asValue(quoted());
+            return quoted();
         if (first == '[')
-            return asValue(bracketed());
+            return bracketed();
         return word();
-    }
-
-    static std::optional<Value> asValue(std::optional<std::string> text)
-    {
-        return text ? std::optional<Value>(std::move(*text)) : std::nullopt;
     }
 
     std::optional<Value> table()
@@ -211,17 +201,16 @@ private:
         bool isList = false;
         while (!take('}')) {
             const std::optional<std::string> key = this->key();
-            if (key) {
+            if (key || !takeNil()) {
                 std::optional<Value> value = this->value();
                 if (!value)
                     return {};
-                dictionary.SetValueForKey(*key, std::move(*value));
-            } else if (isList = true; !takeNil()) {
-                std::optional<Value> value = this->value();
-                if (!value)
-                    return {};
-                list.Append(std::move(*value));
+                if (key)
+                    dictionary.SetValueForKey(*key, std::move(*value));
+                else
+                    list.Append(std::move(*value));
             }
+            isList = isList || !key;
             if (!take(',') && !take(';') && peek() != '}')
                 return {};
         }
@@ -261,9 +250,7 @@ private:
             if (const auto number = this->number<unsigned int>(word))
                 return *number;
         }
-        if (const auto number = this->number<double>(word))
-            return *number;
-        return {};
+        return this->number<double>(word);
     }
 
     template <typename T>
@@ -353,7 +340,7 @@ private:
 
     bool take(char expected)
     {
-        if (peek() != expected || m_rest.empty())
+        if (peek() != expected)
             return false;
         m_rest.remove_prefix(1);
         return true;
