@@ -41,29 +41,18 @@ const char *keyOf(Metadata::TagId tag)
     return nullptr;
 }
 
-/// The first of the keys that has a number above 0, else 0.
-double positiveNumber(const Exiv2::ExifData &exif, std::initializer_list<const char *> keys)
-{
-    for (const char *key : keys) {
-        const auto value = ValueOf(exif, key);
-        if (const double number = value ? NumberOf(*value) : 0.0; number > 0)
-            return number;
-    }
-    return 0.0;
-}
-
 double relativeAperture(const Exiv2::ExifData &exif)
 {
-    if (const double number = positiveNumber(exif, {"Exif.Photo.FNumber", "Exif.Image.FNumber"}))
+    if (const double number = PositiveNumberOf(exif, {"Exif.Photo.FNumber", "Exif.Image.FNumber"}))
         return number;
-    const double apex = positiveNumber(exif, {"Exif.Photo.ApertureValue"});
+    const double apex = PositiveNumberOf(exif, {"Exif.Photo.ApertureValue"});
     return apex > 0 ? std::exp2(apex / 2) : 0.0;
 }
 
 double exposureSeconds(const Exiv2::ExifData &exif)
 {
     if (const double time =
-            positiveNumber(exif, {"Exif.Photo.ExposureTime", "Exif.Image.ExposureTime"}))
+            PositiveNumberOf(exif, {"Exif.Photo.ExposureTime", "Exif.Image.ExposureTime"}))
         return time;
     const auto apex = ValueOf(exif, "Exif.Photo.ShutterSpeedValue");
     return apex ? std::exp2(-NumberOf(*apex)) : 0.0;
@@ -113,12 +102,12 @@ std::optional<Metadata::DateTime> captureTime(const Exiv2::ExifData &exif)
 /// The width of the sensor follows from the pixels per length on it.
 double cropFactor(const Exiv2::ExifData &exif, Size size)
 {
-    const double resolution = positiveNumber(exif, {"Exif.Photo.FocalPlaneXResolution"});
-    const double width = positiveNumber(exif, {"Exif.Photo.PixelXDimension"});
+    const double resolution = PositiveNumberOf(exif, {"Exif.Photo.FocalPlaneXResolution"});
+    const double width = PositiveNumberOf(exif, {"Exif.Photo.PixelXDimension"});
     if (resolution <= 0 || size.IsEmpty())
         return 0;
-    const auto unit = ValueOf(exif, "Exif.Photo.FocalPlaneResolutionUnit");
-    const double unitLength = unit && NumberOf(*unit) == 3 ? 10.0 : 25.4;
+    const double unit = PositiveNumberOf(exif, {"Exif.Photo.FocalPlaneResolutionUnit"});
+    const double unitLength = unit == 3 ? 10.0 : 25.4;
     const double longerSide = std::max(size.width, size.height);
     const double sensorWidth = (width > 0 ? width : longerSide) / resolution * unitLength;
     const double diagonal = sensorWidth * std::hypot(size.width, size.height) / longerSide;
@@ -127,7 +116,7 @@ double cropFactor(const Exiv2::ExifData &exif, Size size)
 
 double focalLength35mm(const Exiv2::ExifData &exif, double focalLength, Size size)
 {
-    const double stated = positiveNumber(exif, {"Exif.Photo.FocalLengthIn35mmFilm"});
+    const double stated = PositiveNumberOf(exif, {"Exif.Photo.FocalLengthIn35mmFilm"});
     const double length = stated > 0 ? stated : focalLength * cropFactor(exif, size);
     return length >= 4 && length <= 3000 ? length : 0;
 }
@@ -151,8 +140,7 @@ bool wasEdited(const MetadataTags &tags)
 
 std::optional<int> orientationOf(const Exiv2::ExifData &exif)
 {
-    const auto value = ValueOf(exif, Exif::kMetaDataOrientationKey);
-    const double tag = value ? NumberOf(*value) : 0;
+    const double tag = PositiveNumberOf(exif, {Exif::kMetaDataOrientationKey});
     return tag >= 1 && tag <= 8 ? std::optional(static_cast<int>(tag)) : std::nullopt;
 }
 
@@ -220,7 +208,7 @@ MetadataPtr MetadataAccess::Create(MetadataTags tags, Size size, bool isRaw)
     data.orientation = orientationOf(exif);
     if (data.orientation)
         data.items[Metadata::TagId::kOrientation] = *metadata->GetOutputOrientation();
-    data.focalLength = positiveNumber(exif, {"Exif.Photo.FocalLength", "Exif.Image.FocalLength"});
+    data.focalLength = PositiveNumberOf(exif, {"Exif.Photo.FocalLength", "Exif.Image.FocalLength"});
     data.focalLength35mm = focalLength35mm(exif, data.focalLength, size);
     data.isFromCamera = isFromCamera(exif);
     data.wasEdited = wasEdited(data.tags);
@@ -250,8 +238,8 @@ MetadataPtr Metadata::CreateMetadata_Legacy(const Exif &exif)
 {
     Exif copy = exif;
     const Exiv2::ExifData &entries = MetadataAccess::Entries(copy);
-    const Size size{static_cast<int>(positiveNumber(entries, {"Exif.Photo.PixelXDimension"})),
-                    static_cast<int>(positiveNumber(entries, {"Exif.Photo.PixelYDimension"}))};
+    const Size size{static_cast<int>(PositiveNumberOf(entries, {"Exif.Photo.PixelXDimension"})),
+                    static_cast<int>(PositiveNumberOf(entries, {"Exif.Photo.PixelYDimension"}))};
     return MetadataAccess::Create({entries, {}, {}}, size, false);
 }
 

@@ -78,6 +78,16 @@ double NumberOf(const Exiv2::Value &value)
     return fraction.second != 0 ? double(fraction.first) / fraction.second : 0.0;
 }
 
+double PositiveNumberOf(const Exiv2::ExifData &exif, std::initializer_list<const char *> keys)
+{
+    for (const char *key : keys) {
+        const auto value = ValueOf(exif, key);
+        if (const double number = value ? NumberOf(*value) : 0.0; number > 0)
+            return number;
+    }
+    return 0.0;
+}
+
 std::string TextOf(const Exiv2::ExifData &exif, const std::string &key)
 {
     const auto value = ValueOf(exif, key);

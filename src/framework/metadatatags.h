@@ -48,6 +48,8 @@ void AddSidecar(MetadataTags &tags, const std::string &picturePath, bool isRaw);
 std::unique_ptr<Exiv2::Value> ValueOf(const Exiv2::ExifData &exif, const std::string &key);
 /// With the precision of the stored fraction; 0 when it isn't a number.
 double NumberOf(const Exiv2::Value &value);
+/// The first of the entries that holds a number above 0, else 0.
+double PositiveNumberOf(const Exiv2::ExifData &exif, std::initializer_list<const char *> keys);
 /// Without the blanks that cameras pad it with.
 std::string TextOf(const Exiv2::ExifData &exif, const std::string &key);
 

@@ -66,26 +66,20 @@ bool isKept(const Exiv2::Exifdatum &entry)
     return group == "Photo" || group == "GPSInfo" || Exiv2::ExifTags::isMakerGroup(group);
 }
 
-double numberIn(const Exiv2::ExifData &exif, const char *key)
-{
-    const auto value = ValueOf(exif, key);
-    return value ? NumberOf(*value) : 0.0;
-}
-
 /// For print. TIFF files can't be written with an invalid one.
 void mendResolution(Exiv2::ExifData &exif, double pixelsPerInch)
 {
     constexpr double kUnknown = 72; // as the Exif standard has it
     constexpr const char *kInches = "2";
-    if (numberIn(exif, "Exif.Image.XResolution") <= 0 ||
-        numberIn(exif, "Exif.Image.YResolution") <= 0) {
+    if (PositiveNumberOf(exif, {"Exif.Image.XResolution"}) == 0 ||
+        PositiveNumberOf(exif, {"Exif.Image.YResolution"}) == 0) {
         const double resolution = pixelsPerInch > 0 ? pixelsPerInch : kUnknown;
         const std::string fraction = std::to_string(std::lround(resolution)) + "/1";
         SetExifTag(exif, "Exif.Image.XResolution", fraction);
         SetExifTag(exif, "Exif.Image.YResolution", fraction);
         SetExifTag(exif, "Exif.Image.ResolutionUnit", kInches);
     }
-    const double unit = numberIn(exif, "Exif.Image.ResolutionUnit");
+    const double unit = PositiveNumberOf(exif, {"Exif.Image.ResolutionUnit"});
     if (unit < 1 || unit > 3)
         SetExifTag(exif, "Exif.Image.ResolutionUnit", kInches);
 }
