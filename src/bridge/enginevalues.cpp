@@ -60,8 +60,7 @@ QString OTCEUtils::getMetadataTagValue(const Juv::MetadataPtr &metadata, Juv::Me
 {
     if (!CHECK("OTCEUtils::getMetadataTagValue", metadata, "Metadata is nullptr"))
         return {};
-    const auto item = metadata->GetTagItem(tag);
-    const auto *text = item ? std::get_if<std::string>(&*item) : nullptr;
+    const auto text = Juv::TagAs<std::string>(metadata->GetTagItem(tag));
     return text ? QString::fromStdString(*text) : QString();
 }
 

@@ -9,9 +9,7 @@ namespace {
 int exifNumber(const Juv::Metadata &metadata, const char *key)
 {
     const auto exif = metadata.GetExifRepresentation();
-    const auto item = exif ? exif->GetValue(key) : std::nullopt;
-    const int *number = item ? std::get_if<int>(&*item) : nullptr;
-    return number ? *number : 0;
+    return exif ? Juv::TagAs<int>(exif->GetValue(key)).value_or(0) : 0;
 }
 
 /// The bit of a number that cameras write; the first bit stands for 1.
@@ -31,8 +29,8 @@ ProcessingFlags flagOfExifNumber(const Juv::Metadata &metadata, const char *key,
 bool hasNonUnitTagRatio(const Juv::Metadata &metadata)
 {
     const auto item = metadata.GetTagItem(Juv::Metadata::TagId::kTagRatio);
-    const double *ratio = item ? std::get_if<double>(&*item) : nullptr;
-    return ratio && *ratio != 0 && !CeUtils::fuzzyEquals(*ratio, 1);
+    const double ratio = Juv::TagAs<double>(item).value_or(1);
+    return ratio != 0 && !CeUtils::fuzzyEquals(ratio, 1);
 }
 
 } // namespace

@@ -11,18 +11,14 @@ namespace {
 
 QString textOf(const Juv::Exif &exif, const char *key)
 {
-    const auto item = exif.GetValue(key);
-    const auto *text = item ? std::get_if<std::string>(&*item) : nullptr;
-    return text ? QString::fromStdString(*text).trimmed() : QString();
+    const auto text = Juv::TagAs<std::string>(exif.GetValue(key));
+    return QString::fromStdString(text.value_or("")).trimmed();
 }
 
 double numberOf(const Juv::Exif &exif, const char *key)
 {
     const auto item = exif.GetValue(key);
-    if (const auto *whole = item ? std::get_if<int>(&*item) : nullptr)
-        return *whole;
-    const auto *number = item ? std::get_if<double>(&*item) : nullptr;
-    return number ? *number : 0.0;
+    return Juv::TagAs<double>(item).value_or(Juv::TagAs<int>(item).value_or(0));
 }
 
 /// Where makers note whether the user lets the camera correct distortion, 0 for off. Some of these
@@ -36,9 +32,8 @@ constexpr std::pair<const char *, int> kCorrectionNotes[] = {
 std::optional<bool> notedCorrection(const Juv::Exif &exif)
 {
     for (const auto &[key, place] : kCorrectionNotes) {
-        const auto item = exif.GetValue(key);
-        const auto *single = item ? std::get_if<int>(&*item) : nullptr;
-        bool isNumber = single;
+        const auto single = Juv::TagAs<int>(exif.GetValue(key));
+        bool isNumber = single.has_value();
         const int value =
             single ? *single : textOf(exif, key).split(' ').value(place).toInt(&isNumber);
         if (isNumber && value >= 0) // negative when the camera has no such choice
@@ -55,7 +50,7 @@ double aspectRatio(QSize size)
 int yearOf(const Juv::Metadata &metadata)
 {
     const auto item = metadata.GetTagItem(Juv::Metadata::TagId::kDateTime);
-    const auto *time = item ? std::get_if<Juv::Metadata::DateTime>(&*item) : nullptr;
+    const auto time = Juv::TagAs<Juv::Metadata::DateTime>(item);
     return time ? time->year : 0;
 }
 

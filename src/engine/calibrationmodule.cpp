@@ -51,9 +51,7 @@ std::vector<double> numbers(const std::string &text)
 
 std::string textOf(const Exif &exif, std::string_view key)
 {
-    const auto item = exif.GetValue(key);
-    const std::string *const text = item ? std::get_if<std::string>(&*item) : nullptr;
-    return text ? trimmed(*text) : std::string();
+    return trimmed(TagAs<std::string>(exif.GetValue(key)).value_or(""));
 }
 
 bool isSame(const std::string &a, const std::string &b)
@@ -181,8 +179,7 @@ bool CalibrationModule::Calibration::fits(const Exif &exif) const
     if (!lens.empty() && !usedLens.empty() && !isSame(lens, usedLens))
         return false;
 
-    const auto item = exif.GetValue("Exif.Photo.FocalLength");
-    const double *const usedLength = item ? std::get_if<double>(&*item) : nullptr;
+    const auto usedLength = TagAs<double>(exif.GetValue("Exif.Photo.FocalLength"));
     return !usedLength || focalLength <= 0 ||
            std::abs(*usedLength - focalLength) <= kNearFocalLength * focalLength;
 }

@@ -214,8 +214,7 @@ ImageSupport IsImageSupportedWithCamera(const std::string &path, const std::set<
         const Descriptor file(path);
         const MetadataPtr metadata = MetadataAccess::Create(tagsOf(PathOf(file)), {}, true);
         const auto textOf = [&](Metadata::TagId tag) {
-            const auto item = metadata->GetTagItem(tag);
-            return item ? std::get<std::string>(*item) : std::string();
+            return TagAs<std::string>(metadata->GetTagItem(tag)).value_or("");
         };
         support.camera = {textOf(Metadata::TagId::kMaker), textOf(Metadata::TagId::kModel)};
     }

@@ -18,6 +18,14 @@ inline constexpr double kFilmDiagonal = 43.27;
 class Metadata;
 using MetadataPtr = std::shared_ptr<const Metadata>;
 
+/// What `Exif` and `Metadata` return for a tag, if it is of this type.
+template <typename T, typename Item>
+std::optional<T> TagAs(const std::optional<Item> &item)
+{
+    const T *const value = item ? std::get_if<T>(&*item) : nullptr;
+    return value ? std::optional(*value) : std::nullopt;
+}
+
 /// The EXIF entries of a picture, by the names that the Exif standard and Exiv2 give them.
 class Exif
 {

@@ -10,10 +10,10 @@ using Juv::Metadata;
 
 namespace {
 
-QDateTime shootingTime(const Metadata &metadata)
+QDateTime shootingTime(const Juv::MetadataPtr &metadata)
 {
-    const auto item = metadata.GetTagItem(Metadata::TagId::kDateTime);
-    const auto *const time = item ? std::get_if<Metadata::DateTime>(&*item) : nullptr;
+    const auto item = metadata->GetTagItem(Metadata::TagId::kDateTime);
+    const auto time = Juv::TagAs<Metadata::DateTime>(item);
     if (!time)
         return {};
     return QDateTime(QDate(time->year, time->month, time->day),
@@ -22,22 +22,15 @@ QDateTime shootingTime(const Metadata &metadata)
                      metadataTimeZoneOffsetToUtcOffsetSeconds(time->timeZoneOffset));
 }
 
-QString text(const Metadata &metadata, Metadata::TagId tag)
+QString text(const Juv::MetadataPtr &metadata, Metadata::TagId tag)
 {
-    const auto item = metadata.GetTagItem(tag);
-    const auto *const value = item ? std::get_if<std::string>(&*item) : nullptr;
-    return value ? QString::fromStdString(*value).trimmed() : QString();
+    return OTCEUtils::getMetadataTagValue(metadata, tag).trimmed();
 }
 
-double number(const Metadata &metadata, Metadata::TagId tag)
+double number(const Juv::MetadataPtr &metadata, Metadata::TagId tag)
 {
-    const auto item = metadata.GetTagItem(tag);
-    if (!item)
-        return 0;
-    if (const int *const whole = std::get_if<int>(&*item))
-        return *whole;
-    const double *const value = std::get_if<double>(&*item);
-    return value ? *value : 0;
+    const auto item = metadata->GetTagItem(tag);
+    return Juv::TagAs<double>(item).value_or(Juv::TagAs<int>(item).value_or(0));
 }
 
 void setFileAttributes(CFileItem &item)
@@ -51,7 +44,7 @@ void setFileAttributes(CFileItem &item)
     item.setAttribute(faDate, birthTime.isValid() ? birthTime : file.lastModified());
 }
 
-void setCameraAttributes(CFileItem &item, const Metadata &metadata)
+void setCameraAttributes(CFileItem &item, const Juv::MetadataPtr &metadata)
 {
     const QDateTime time = shootingTime(metadata);
     item.setAttribute(faShootDateTime, time);
@@ -77,7 +70,6 @@ CFileItemPtr readFileItem(const QFileInfo &file, const QList<Juv::FileFormat> &a
         return {};
     const auto item = CFileItemPtr::create(file, format);
     setFileAttributes(*item);
-    if (const Juv::MetadataPtr metadata = picture->metadata())
-        setCameraAttributes(*item, *metadata);
+    setCameraAttributes(*item, picture->metadata());
     return item;
 }
