@@ -138,12 +138,6 @@ bool wasEdited(const MetadataTags &tags)
            hasXmp("Xmp.xmpMM.DerivedFrom");
 }
 
-std::optional<int> orientationOf(const Exiv2::ExifData &exif)
-{
-    const double tag = PositiveNumberOf(exif, {Exif::kMetaDataOrientationKey});
-    return tag >= 1 && tag <= 8 ? std::optional(static_cast<int>(tag)) : std::nullopt;
-}
-
 std::optional<int> orientationByName(const std::string &name)
 {
     if (name == "Horizontal")
@@ -161,7 +155,6 @@ struct Metadata::Data
     bool isRaw = false;
     std::shared_ptr<const Exif> exif;
     std::map<TagId, Item> items;
-    std::optional<int> orientation;
     double focalLength = 0;
     double focalLength35mm = 0;
     bool isFromCamera = false;
@@ -185,6 +178,10 @@ void Metadata::Data::readItems()
         if (const std::string text = TextOf(exif, keyOf(tag)); !text.empty())
             items[tag] = text;
     }
+    const double orientation = PositiveNumberOf(exif, {Exif::kMetaDataOrientationKey});
+    if (orientation >= 1 && orientation <= 8)
+        items[TagId::kOrientation] =
+            std::string(OrientationName(otherWayRound(static_cast<int>(orientation))));
 }
 
 Metadata::Metadata() : m_data(std::make_unique<Data>()) {}
@@ -205,9 +202,6 @@ MetadataPtr MetadataAccess::Create(MetadataTags tags, Size size, bool isRaw)
         data.exif = representation;
     }
     data.readItems();
-    data.orientation = orientationOf(exif);
-    if (data.orientation)
-        data.items[Metadata::TagId::kOrientation] = *metadata->GetOutputOrientation();
     data.focalLength = PositiveNumberOf(exif, {"Exif.Photo.FocalLength", "Exif.Image.FocalLength"});
     data.focalLength35mm = focalLength35mm(exif, data.focalLength, size);
     data.isFromCamera = isFromCamera(exif);
@@ -276,9 +270,7 @@ std::optional<Metadata::Item> Metadata::GetTagItem(TagId tag) const
 
 std::optional<std::string> Metadata::GetOutputOrientation() const
 {
-    if (!m_data->orientation)
-        return {};
-    return std::string(OrientationName(otherWayRound(*m_data->orientation)));
+    return TagAs<std::string>(GetTagItem(TagId::kOrientation));
 }
 
 Size Metadata::GetRGBImageSize() const
