@@ -10,9 +10,6 @@ namespace {
 PresetEntries noiseAndColorPreset(ImageCategory category, ProcessingFlags flags)
 {
     using namespace CeKeys;
-    if (category == ImageCategory::Other)
-        return {};
-
     PresetEntries preset{{HLRActive, true},
                          {LightingMode, V3Custom},
                          {ColorRenderingActive, true},
@@ -50,9 +47,6 @@ double blurIntensity(ImageCategory category, ProcessingFlags flags)
 PresetEntries blurAndLightingPreset(ImageCategory category, ProcessingFlags flags)
 {
     using namespace CeKeys;
-    if (category == ImageCategory::Other)
-        return {};
-
     PresetEntries preset;
     if (!flags.testFlag(ProcessingFlag::KeepBlur))
         preset = {{BlurActive, true},
@@ -83,6 +77,8 @@ PresetEntries blurAndLightingPreset(ImageCategory category, ProcessingFlags flag
 
 PresetEntries cameraPreset(ImageCategory category, ProcessingFlags flags)
 {
+    if (category == ImageCategory::Other)
+        return {};
     PresetEntries preset = noiseAndColorPreset(category, flags);
     const PresetEntries more = blurAndLightingPreset(category, flags);
     preset.insert(preset.end(), more.begin(), more.end());

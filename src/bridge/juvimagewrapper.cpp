@@ -154,8 +154,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::createFromFile(const QString &path, LoadFl
     if (const auto refused = refusal(image, format, isWhole && flags.testFlag(AskEngine)))
         return fail(refused->logLine, refused->text);
 
-    return CJuvImageWrapperPtr(new CJuvImageWrapper(
-        image, format, CeUtils::imageCategory(*image, format), path, stamp, {}));
+    return CJuvImageWrapperPtr(new CJuvImageWrapper(image, format, path, stamp, {}));
 }
 
 CJuvImageWrapperPtr CJuvImageWrapper::fromBuffer(std::shared_ptr<void> pixels, QSize size,
@@ -184,7 +183,7 @@ CJuvImageWrapperPtr CJuvImageWrapper::fromBuffer(std::shared_ptr<void> pixels, Q
     if (!attached.metadata)
         attached = {metadataFromXmp(xmp, iccProfile, size), {}};
     return CJuvImageWrapperPtr(
-        new CJuvImageWrapper(image, Juv::FileFormat::kNone, ImageCategory::Other, {}, {},
+        new CJuvImageWrapper(image, Juv::FileFormat::kNone, {}, {},
                              attached.metadata ? std::optional(attached) : std::nullopt));
 }
 
@@ -205,13 +204,12 @@ Juv::MetadataPtr CJuvImageWrapper::loadMetadata(const QString &path)
     return nullptr;
 }
 
-CJuvImageWrapper::CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format,
-                                   ImageCategory category, const QString &path,
+CJuvImageWrapper::CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format, const QString &path,
                                    const Juv::FileStamp &stamp,
                                    std::optional<AttachedMetadata> attached)
     : m_image(std::move(image)),
       m_fileFormat(format),
-      m_imageCategory(category),
+      m_imageCategory(CeUtils::imageCategory(*m_image, format)),
       m_actualSize(actualSizeOf(*m_image)),
       m_fileStamp(stamp),
       m_filePath(path),

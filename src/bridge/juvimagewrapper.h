@@ -99,9 +99,8 @@ signals:
     void endChangeMetadata();
 
 private:
-    CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format, ImageCategory category,
-                     const QString &path, const Juv::FileStamp &stamp,
-                     std::optional<AttachedMetadata> attached);
+    CJuvImageWrapper(Juv::ImagePtr image, Juv::FileFormat format, const QString &path,
+                     const Juv::FileStamp &stamp, std::optional<AttachedMetadata> attached);
     void replaceAttachedMetadata(std::optional<AttachedMetadata> attached);
 
     const Juv::ImagePtr m_image;
