@@ -4,21 +4,13 @@
 #include "utils/log.h"
 #include "utils/rounding.h"
 
-#include <algorithm>
-#include <cmath>
-
 using JUV_NAMESPACE::roundWithPrecision;
 
 namespace CeUtils {
 
-bool fuzzyEquals(double a, double b)
-{
-    return std::abs(a - b) * 1e12 <= std::min(std::abs(a), std::abs(b));
-}
-
 bool fuzzyEquals(const Juv::Value &a, const Juv::Value &b)
 {
-    return a.IsNumber() && b.IsNumber() ? fuzzyEquals(a.AsDouble(), b.AsDouble()) : a == b;
+    return a.IsNumber() && b.IsNumber() ? qFuzzyCompare(a.AsDouble(), b.AsDouble()) : a == b;
 }
 
 QRectF juvCropToQRectF(const Juv::ValueArray &crop, int decimals)
@@ -44,8 +36,8 @@ double aspectRatio(QSize size)
 
 bool isOriginalAspectRatio(double ratio, QSize imageSize)
 {
-    return ratio == 0 ||
-           fuzzyEquals(roundWithPrecision(aspectRatio(imageSize), 4), roundWithPrecision(ratio, 4));
+    return ratio == 0 || qFuzzyCompare(roundWithPrecision(aspectRatio(imageSize), 4),
+                                       roundWithPrecision(ratio, 4));
 }
 
 bool usesCalibration(const Juv::Dictionary &parameters)

@@ -9,9 +9,8 @@
 
 namespace CeUtils {
 
-/// Equal but for the rounding of the last digits. 0 equals nothing but 0.
-bool fuzzyEquals(double a, double b);
-/// The same for numbers; all else has to be equal.
+/// Numbers are equal but for the rounding of the last digits, as in `qFuzzyCompare`: 0 equals
+/// nothing but 0. All else has to be equal.
 bool fuzzyEquals(const Juv::Value &a, const Juv::Value &b);
 
 /// A crop array (x, y, width, height), rounded to that many decimals; zeros when it has another

@@ -1,6 +1,5 @@
 #include "imagecategory.h"
 
-#include "enginevalues.h"
 #include "imageformats.h"
 #include "utils/log.h"
 
@@ -30,7 +29,7 @@ bool hasNonUnitTagRatio(const Juv::Metadata &metadata)
 {
     const auto item = metadata.GetTagItem(Juv::Metadata::TagId::kTagRatio);
     const double ratio = Juv::TagAs<double>(item).value_or(1);
-    return ratio != 0 && !CeUtils::fuzzyEquals(ratio, 1);
+    return ratio != 0 && !qFuzzyCompare(ratio, 1.0);
 }
 
 } // namespace
