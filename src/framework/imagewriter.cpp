@@ -27,12 +27,6 @@ constexpr int kDefaultQuality = 90;
 constexpr int kThumbnailSide = 160; // as the Exif standard has it
 constexpr int kThumbnailQuality = 80;
 
-void closeWritten(File file)
-{
-    if (std::fclose(file.release()) != 0)
-        FailToWrite();
-}
-
 /// Few samples are enough for so small a picture, and far quicker than the mean of all.
 PixelData reducedToThumbnail(const PixelData &pixels)
 {
@@ -196,7 +190,8 @@ FileStamp save(const PixelData &pixels, const MetadataPtr &metadata, const std::
         EncodeJpeg(output.get(), pixels, options.quality,
                    options.withTags ? segmentsOf(tags) : std::vector<JpegSegment>(), colorSpace,
                    job);
-        closeWritten(std::move(output));
+        if (std::fclose(output.release()) != 0)
+            FailToWrite();
     }
     return file.Commit(job);
 }
