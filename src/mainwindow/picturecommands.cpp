@@ -9,27 +9,6 @@
 
 #include <QAction>
 
-#include <utility>
-
-namespace {
-
-const char *undoText(ImageOrientation::Action action)
-{
-    switch (action) {
-    case ImageOrientation::Action::RotateLeft:
-        return "Image is rotated to Left";
-    case ImageOrientation::Action::RotateRight:
-        return "Image is rotated to Right";
-    case ImageOrientation::Action::FlipHorizontally:
-        return "Image is mirrored horizontally";
-    case ImageOrientation::Action::FlipVertically:
-        return "Image is mirrored vertically";
-    }
-    return "";
-}
-
-} // namespace
-
 PictureCommands::PictureCommands(IProcessEngine &engine, ICorrectionModuleHost &corrections,
                                  const PicturePage &page, const Actions &actions, QObject *parent)
     : QObject(parent), m_engine(engine), m_corrections(corrections), m_page(page)
@@ -39,23 +18,23 @@ PictureCommands::PictureCommands(IProcessEngine &engine, ICorrectionModuleHost &
     connect(actions.redo, &QAction::triggered, &undo, &CUndoController::redo);
     connect(actions.crop, &QAction::triggered, this, &PictureCommands::onCropTool);
 
-    using Orientation = ImageOrientation::Action;
-    const std::pair<QAction *, Orientation> turns[] = {
-        {actions.rotateLeft, Orientation::RotateLeft},
-        {actions.rotateRight, Orientation::RotateRight},
-        {actions.mirrorHorizontally, Orientation::FlipHorizontally},
-        {actions.mirrorVertically, Orientation::FlipVertically},
+    using Turn = ImageOrientation::Action;
+    const auto connectTurn = [this](const QAction *command, Turn turn, const char *undoText) {
+        connect(command, &QAction::triggered, this, [=, this] { rotateOrMirror(turn, undoText); });
     };
-    for (const auto &[action, turn] : turns)
-        connect(action, &QAction::triggered, this, [this, turn = turn] { rotateOrMirror(turn); });
+    connectTurn(actions.rotateLeft, Turn::RotateLeft, "Image is rotated to Left");
+    connectTurn(actions.rotateRight, Turn::RotateRight, "Image is rotated to Right");
+    connectTurn(actions.mirrorHorizontally, Turn::FlipHorizontally,
+                "Image is mirrored horizontally");
+    connectTurn(actions.mirrorVertically, Turn::FlipVertically, "Image is mirrored vertically");
 }
 
-void PictureCommands::rotateOrMirror(ImageOrientation::Action action)
+void PictureCommands::rotateOrMirror(ImageOrientation::Action action, const char *undoText)
 {
     if (!m_engine.isPictureLoaded())
         return;
     m_engine.changeImageOrientationFromCurrentState(action, m_page.isSideBySide());
-    CUndoController::instance().createUndoCommand(undoText(action));
+    CUndoController::instance().createUndoCommand(undoText);
 }
 
 void PictureCommands::onCropTool()

@@ -33,7 +33,7 @@ public slots:
     void onResetAll();
 
 private:
-    void rotateOrMirror(ImageOrientation::Action action);
+    void rotateOrMirror(ImageOrientation::Action action, const char *undoText);
     /// Opens the crop tool, or applies it when it is open.
     void onCropTool();
 
