@@ -5,7 +5,7 @@
 
 #include <QBoxLayout>
 #include <QGuiApplication>
-#include <QMouseEvent>
+#include <QMoveEvent>
 #include <QScreen>
 
 using namespace JUV_NAMESPACE;
@@ -134,26 +134,4 @@ bool CDockTitle::isFloating() const
 {
     const auto *dock = qobject_cast<QDockWidget *>(parentWidget());
     return dock && dock->isFloating();
-}
-
-// The dock moves by the events that its title ignores.
-
-void CDockTitle::mousePressEvent(QMouseEvent *event)
-{
-    event->ignore();
-}
-
-void CDockTitle::mouseReleaseEvent(QMouseEvent *event)
-{
-    event->ignore();
-}
-
-void CDockTitle::mouseDoubleClickEvent(QMouseEvent *event)
-{
-    event->ignore();
-}
-
-void CDockTitle::mouseMoveEvent(QMouseEvent *event)
-{
-    event->ignore();
 }

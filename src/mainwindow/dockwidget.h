@@ -49,7 +49,8 @@ private:
     bool m_moving = false;
 };
 
-/// The bar over the panel, which moves the dock. Style sheets can check whether it floats.
+/// The bar over the panel. It ignores the mouse, as each `QWidget` does, so the dock gets the
+/// events and moves. Style sheets can check whether it floats.
 class CDockTitle : public QWidget
 {
     Q_OBJECT
@@ -59,10 +60,4 @@ public:
     using QWidget::QWidget;
 
     bool isFloating() const;
-
-protected:
-    void mousePressEvent(QMouseEvent *event) override;
-    void mouseReleaseEvent(QMouseEvent *event) override;
-    void mouseDoubleClickEvent(QMouseEvent *event) override;
-    void mouseMoveEvent(QMouseEvent *event) override;
 };
