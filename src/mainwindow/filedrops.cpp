@@ -62,28 +62,19 @@ bool FileDrops::eventFilter(QObject *watched, QEvent *event)
         drag.ignore();
         return true;
     }
-    if (isDrop) {
-        drop(drag);
-        return true;
-    }
     const QList<QUrl> urls = drag.mimeData()->urls();
     const DroppedItems items = classifyDroppedUrls(urls);
-    if (isRemote(urls) || !items.folders.isEmpty() || items.isOnePicture())
+    const bool isWelcome =
+        isDrop ? items.canBeOpened() : !items.folders.isEmpty() || items.isOnePicture();
+    if (isRemote(urls) || isWelcome)
         drag.acceptProposedAction();
     else
         drag.ignore();
+    if (isDrop) {
+        QMetaObject::invokeMethod(
+            this, [this, urls] { open(urls); }, Qt::QueuedConnection);
+    }
     return true;
-}
-
-void FileDrops::drop(QDropEvent &event)
-{
-    const QList<QUrl> urls = event.mimeData()->urls();
-    if (isRemote(urls) || classifyDroppedUrls(urls).canBeOpened())
-        event.acceptProposedAction();
-    else
-        event.ignore();
-    QMetaObject::invokeMethod(
-        this, [this, urls] { open(urls); }, Qt::QueuedConnection);
 }
 
 void FileDrops::open(QList<QUrl> urls)

@@ -3,7 +3,6 @@
 #include <QObject>
 #include <QUrl>
 
-class QDropEvent;
 class QWidget;
 
 /// Lets the user drop a picture or a folder from another program on a window.
@@ -25,6 +24,5 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    void drop(QDropEvent &event);
     void open(QList<QUrl> urls);
 };
