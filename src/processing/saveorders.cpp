@@ -13,11 +13,10 @@
 namespace Processing {
 
 // Delivers a result when it is destroyed, at the latest, so that every task has one.
-template <typename Result>
 class Answer
 {
 public:
-    using Done = std::function<void(const Result &)>;
+    using Done = std::function<void(const SaveResult &)>;
 
     Answer(Mailbox &mailbox, Done done) : m_mailbox(mailbox), m_done(std::move(done)) {}
     ~Answer() { give(result); }
@@ -25,18 +24,18 @@ public:
     Answer &operator=(const Answer &) = delete;
 
     /// Only the first one counts.
-    void give(const Result &given)
+    void give(const SaveResult &given)
     {
         if (!m_isGiven.exchange(true))
             report(given);
     }
     /// A preliminary result: another one may follow.
-    void report(const Result &given)
+    void report(const SaveResult &given)
     {
         m_mailbox.post([done = m_done, given] { done(given); });
     }
 
-    Result result{};
+    SaveResult result;
     Juv::Progress writing; // of the file; it can be cancelled until it replaces the old one
 
 private:
@@ -49,7 +48,7 @@ namespace {
 
 constexpr unsigned kTaskType = 602; // after all previews
 
-void giveUp(Answer<SaveResult> &answer)
+void giveUp(Answer &answer)
 {
     constexpr const char *kReason = "The share keeps silent.";
     answer.writing.Cancel();
@@ -63,7 +62,7 @@ void giveUp(Answer<SaveResult> &answer)
 /// must leave a question unanswered for the whole patience. As long as the `Answer` exists, a
 /// thread is writing.
 void giveUpWhenSilent(Mailbox &mailbox, const QString &path, std::chrono::milliseconds patience,
-                      const std::weak_ptr<Answer<SaveResult>> &answer)
+                      const std::weak_ptr<Answer> &answer)
 {
     const auto hasAnswered = std::make_shared<std::atomic<bool>>(false);
     backgroundThreads()->start([=] {
@@ -91,8 +90,7 @@ void SaveOrders::saveToFile(SaveOrder order, FileOptions options,
                             std::function<void(const SaveResult &, bool isLate)> done,
                             std::function<bool()> mayBegin)
 {
-    const auto save = [=, this](const std::shared_ptr<Answer<SaveResult>> &answer,
-                                Juv::Progress &progress) {
+    const auto save = [=, this](const std::shared_ptr<Answer> &answer, Juv::Progress &progress) {
         const RenderedPicture rendered = renderFor(options, order, progress);
         const auto write = [=] {
             answer->result = writeFile(order, options, rendered, answer->writing);
@@ -104,7 +102,7 @@ void SaveOrders::saveToFile(SaveOrder order, FileOptions options,
                 giveUpWhenSilent(m_mailbox, path, m_patience, open);
             });
     };
-    add<SaveResult>(std::move(done), save, std::move(mayBegin));
+    add(std::move(done), save, std::move(mayBegin));
 }
 
 void SaveOrders::beginWaiting()
@@ -117,11 +115,11 @@ void SaveOrders::beginWaiting()
 
 void SaveOrders::renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done)
 {
-    const auto render = [=](const std::shared_ptr<Answer<RenderedPicture>> &answer,
-                            Juv::Progress &progress) {
-        answer->result = renderFull(order, order.picture->image()->SampleType(), progress);
+    const auto rendered = std::make_shared<RenderedPicture>();
+    const auto render = [=](const std::shared_ptr<Answer> &, Juv::Progress &progress) {
+        *rendered = renderFull(order, order.picture->image()->SampleType(), progress);
     };
-    add<RenderedPicture>([=](const RenderedPicture &picture, bool) { done(picture); }, render);
+    add([=](const SaveResult &, bool) { done(*rendered); }, render);
 }
 
 void SaveOrders::wait()
@@ -129,13 +127,12 @@ void SaveOrders::wait()
     waitNonBlocking([this] { return !isActive(); }, true);
 }
 
-template <typename Result>
-void SaveOrders::add(std::function<void(const Result &, bool isLate)> done, Work<Result> work,
+void SaveOrders::add(std::function<void(const SaveResult &, bool isLate)> done, Work work,
                      std::function<bool()> mayBegin)
 {
     const int number = ++m_count;
     m_open.insert(number);
-    auto answer = std::make_shared<Answer<Result>>(m_mailbox, [=, this](const Result &result) {
+    auto answer = std::make_shared<Answer>(m_mailbox, [=, this](const SaveResult &result) {
         const bool isLate = !m_open.remove(number);
         done(result, isLate);
     });

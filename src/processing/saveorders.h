@@ -13,7 +13,6 @@
 namespace Processing {
 
 class Mailbox;
-template <typename Result>
 class Answer;
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
@@ -51,10 +50,8 @@ private:
         std::unique_ptr<CBaseTask> task;
         std::function<bool()> mayBegin;
     };
-    template <typename Result>
-    using Work = std::function<void(const std::shared_ptr<Answer<Result>> &, Juv::Progress &)>;
-    template <typename Result>
-    void add(std::function<void(const Result &, bool isLate)> done, Work<Result> work,
+    using Work = std::function<void(const std::shared_ptr<Answer> &, Juv::Progress &)>;
+    void add(std::function<void(const SaveResult &, bool isLate)> done, Work work,
              std::function<bool()> mayBegin = {});
 
     Mailbox &m_mailbox;
