@@ -148,10 +148,8 @@ void CMainWindow::showPreferences()
 void CMainWindow::open(const QStringList &paths)
 {
     const bool isPicture = paths.size() == 1 && !isFolder(paths.first());
-    if (isPicture)
-        showPage(Page::Picture); // so that nothing moves when the picture is loaded
-    else
-        showPage(Page::Browser);
+    // At once, so that nothing moves when the picture is loaded.
+    showPage(isPicture ? Page::Picture : Page::Browser);
     show();
     m_saving->offerUnfinishedSaves();
     if (isPicture)

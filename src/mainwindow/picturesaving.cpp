@@ -276,20 +276,17 @@ bool PictureSaving::isWriting(const QString &path) const
 }
 
 // Without the opened picture while that is changed: the user is asked about it anyway.
-QStringList PictureSaving::failedFiles() const
+qsizetype PictureSaving::failedFilesCount() const
 {
     const QString opened = m_engine.isPictureChanged() ? m_file.path() : QString();
-    QStringList files;
-    for (const PendingFile &file : saver().failedFiles()) {
-        if (opened.isEmpty() || file.input() != opened)
-            files.append(file.output());
-    }
-    return files;
+    return std::ranges::count_if(saver().failedFiles(), [&opened](const PendingFile &file) {
+        return opened.isEmpty() || file.input() != opened;
+    });
 }
 
 bool PictureSaving::hasUnsavedFiles() const
 {
-    return isActive() || !failedFiles().isEmpty();
+    return isActive() || failedFilesCount() > 0;
 }
 
 void PictureSaving::cancel()
@@ -299,7 +296,7 @@ void PictureSaving::cancel()
 
 bool PictureSaving::askToQuitWithoutSaving()
 {
-    return askToQuit({}, saver().pendingFilesCount() + failedFiles().size(),
+    return askToQuit({}, saver().pendingFilesCount() + failedFilesCount(),
                      [this] { return !hasUnsavedFiles(); });
 }
 

@@ -119,7 +119,7 @@ private:
     /// Whether files are being saved.
     bool isActive() const;
     bool isWriting(const QString &path) const;
-    QStringList failedFiles() const;
+    qsizetype failedFilesCount() const;
     /// The question closes by itself once the predicate holds.
     bool askToQuit(const QStringList &names, qsizetype count, const ICustomWaitPredicate &isSaved);
 

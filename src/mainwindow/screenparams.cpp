@@ -9,6 +9,8 @@
 #include <QScreen>
 #include <QWidget>
 
+#include <algorithm>
+
 using namespace JUV_NAMESPACE;
 
 namespace {
@@ -40,12 +42,7 @@ qsizetype ScreenParams::findAmong(const QList<ScreenParams> &screens) const
         return 4 * (screen.name == name) + 2 * (screen.size == size) +
                (screen.geometry == geometry);
     };
-    qsizetype best = 0;
-    for (qsizetype i = 1; i < screens.size(); ++i) {
-        if (likeness(screens[i]) > likeness(screens[best]))
-            best = i;
-    }
-    return best;
+    return std::ranges::max_element(screens, {}, likeness) - screens.begin();
 }
 
 void ScreenParams::saveScreenOf(const QWidget &widget)
