@@ -49,14 +49,10 @@ void CFileBrowserThumbnailPixmapCache::insert(const QString &key,
         fresh.thumbnail.pixmap = {};
         fresh.cost = 0;
     }
-    qint64 time = QDateTime::currentMSecsSinceEpoch();
-    // Taken out before room is made, as it may be the oldest.
-    if (const auto old = m_entries.find(key); old != m_entries.end()) {
-        if (old->cost > 0)
-            time = old->age->first;
-        release(*old);
-        m_entries.erase(old);
-    }
+    const auto old = m_entries.constFind(key);
+    const bool hasAge = old != m_entries.cend() && old->cost > 0;
+    const qint64 time = hasAge ? old->age->first : QDateTime::currentMSecsSinceEpoch();
+    take(key); // before room is made, as it may be the oldest
     if (fresh.cost > 0) {
         makeRoom(fresh.cost);
         m_usedCost += fresh.cost;
@@ -81,23 +77,14 @@ void CFileBrowserThumbnailPixmapCache::setKept(const QSet<QString> &keys)
     makeRoom(0);
 }
 
-void CFileBrowserThumbnailPixmapCache::release(Entry &entry)
-{
-    if (entry.cost <= 0)
-        return;
-    m_usedCost -= entry.cost;
-    m_ages.erase(entry.age);
-}
-
 CFileBrowserThumbnailPixmap CFileBrowserThumbnailPixmapCache::take(const QString &key)
 {
-    const auto entry = m_entries.find(key);
-    if (entry == m_entries.end())
-        return {};
-    release(*entry);
-    const CFileBrowserThumbnailPixmap thumbnail = std::move(entry->thumbnail);
-    m_entries.erase(entry);
-    return thumbnail;
+    const Entry entry = m_entries.take(key);
+    if (entry.cost > 0) {
+        m_usedCost -= entry.cost;
+        m_ages.erase(entry.age);
+    }
+    return entry.thumbnail;
 }
 
 void CFileBrowserThumbnailPixmapCache::clear()

@@ -38,7 +38,6 @@ private:
         Ages::iterator age{}; // only of those that cost something
     };
 
-    void release(Entry &entry);
     void makeRoom(double cost);
 
     const double m_maximumCost;
