@@ -46,7 +46,7 @@ void ThumbnailLoader::runTasks(int generation)
         }
         const std::unique_ptr<CImageLoaderTask> task = std::move(m_waiting[level].front());
         m_waiting[level].pop_front();
-        m_running.push_back({level, task.get()});
+        m_running[level].push_back(task.get());
 
         lock.unlock();
         runGuarded(task->id(), [&task] {
@@ -54,8 +54,7 @@ void ThumbnailLoader::runTasks(int generation)
             task->run(progress);
         });
         lock.lock();
-        std::erase_if(m_running,
-                      [&](const Running &running) { return running.task == task.get(); });
+        std::erase(m_running[level], task.get());
     }
 }
 
@@ -75,9 +74,9 @@ QStringList ThumbnailLoader::dropWaiting(Level level, const KeyPredicate &select
 void ThumbnailLoader::cancelRunning(Level level, const KeyPredicate &selects)
 {
     const std::lock_guard lock(m_mutex);
-    for (const Running &running : m_running) {
-        if (running.level == level && (!selects || selects(running.task->id())))
-            running.task->setCancelFlag();
+    for (CImageLoaderTask *const task : m_running[level]) {
+        if (!selects || selects(task->id()))
+            task->setCancelFlag();
     }
 }
 

@@ -81,18 +81,12 @@ signals:
     void loadingCancelled(const QFileInfo &file, const QString &key);
 
 private:
-    struct Running
-    {
-        Level level;
-        CImageLoaderTask *task;
-    };
-
     void runTasks(int generation);
 
     DiskCache::CQImageDiskCache *m_diskCache = nullptr;
     mutable std::mutex m_mutex; // guards what follows
     std::deque<std::unique_ptr<CImageLoaderTask>> m_waiting[2];
-    std::vector<Running> m_running;
+    std::vector<CImageLoaderTask *> m_running[2];
     int m_workers = 0;    // of this generation
     int m_generation = 0; // of workers; older ones end when they can
 
