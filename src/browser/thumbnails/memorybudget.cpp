@@ -7,19 +7,9 @@
 
 namespace {
 
-/// The part of the budget that is in use.
-struct Taken
-{
-    std::mutex mutex; // guards what follows
-    qint64 bytes = 0;
-    std::condition_variable changed;
-};
-
-Taken &taken()
-{
-    static Taken s_taken;
-    return s_taken;
-}
+std::mutex s_mutex; // guards what follows
+qint64 s_taken = 0; // bytes of the budget that are in use
+std::condition_variable s_changed;
 
 } // namespace
 
@@ -27,28 +17,26 @@ std::unique_ptr<MemoryShare> MemoryShare::take(qint64 bytes,
                                                const std::function<bool()> &isCancelled)
 {
     constexpr std::chrono::milliseconds kPause(50); // between checks for cancellation
-    Taken &all = taken();
     while (!isCancelled()) {
         const qint64 free = Juv::FreeMemory();
-        std::unique_lock lock(all.mutex);
+        std::unique_lock lock(s_mutex);
         // One large picture may take much for a moment, but not several together. The rest is for
         // the window, the opened picture and other programs.
-        const qint64 budget = all.bytes == 0 ? free / 2 : free / 4;
-        if (all.bytes + bytes <= budget) {
-            all.bytes += bytes;
+        const qint64 budget = s_taken == 0 ? free / 2 : free / 4;
+        if (s_taken + bytes <= budget) {
+            s_taken += bytes;
             return std::unique_ptr<MemoryShare>(new MemoryShare(bytes));
         }
-        if (all.bytes == 0)
+        if (s_taken == 0)
             return nullptr;
-        all.changed.wait_for(lock, kPause);
+        s_changed.wait_for(lock, kPause);
     }
     return nullptr;
 }
 
 MemoryShare::~MemoryShare()
 {
-    Taken &all = taken();
-    const std::lock_guard lock(all.mutex);
-    all.bytes -= m_bytes;
-    all.changed.notify_all();
+    const std::lock_guard lock(s_mutex);
+    s_taken -= m_bytes;
+    s_changed.notify_all();
 }
