@@ -2,6 +2,7 @@
 
 #include "utils/log.h"
 
+#include <QDataStream>
 #include <QFile>
 #include <QSaveFile>
 #include <QtEndian>
@@ -49,43 +50,24 @@ QByteArray packed(T value)
     return QByteArray(reinterpret_cast<const char *>(&value), sizeof value);
 }
 
-/// Reads values as long as the file has them.
-class Reader
+/// So many bytes. When there are fewer, the stream isn't `Ok` any more, and nothing is read.
+QByteArray take(QDataStream &stream, quint64 size)
 {
-public:
-    explicit Reader(const QByteArray &bytes) : m_bytes(bytes) {}
+    if (size > quint64(stream.device()->bytesAvailable()))
+        stream.setStatus(QDataStream::ReadPastEnd);
+    return stream.status() == QDataStream::Ok ? stream.device()->read(qint64(size)) : QByteArray();
+}
 
-    bool isGood() const { return m_good; }
-
-    template <typename T>
-    T number()
-    {
-        const QByteArray bytes = take(sizeof(T));
-        return m_good ? qFromLittleEndian<T>(bytes.constData()) : T{};
-    }
-    /// A length, then so many bytes.
-    QByteArray sized()
-    {
-        const bool isMarked = number<qint32>() == UnsignedLong;
-        const quint64 size = number<quint64>();
-        m_good = m_good && isMarked;
-        return take(size);
-    }
-    QByteArray take(quint64 size)
-    {
-        m_good = m_good && size <= quint64(m_bytes.size() - m_position);
-        if (!m_good)
-            return {};
-        const QByteArray taken = m_bytes.mid(m_position, qsizetype(size));
-        m_position += qsizetype(size);
-        return taken;
-    }
-
-private:
-    const QByteArray m_bytes;
-    qsizetype m_position = 0;
-    bool m_good = true;
-};
+/// A length, then so many bytes.
+QByteArray takeSized(QDataStream &stream)
+{
+    qint32 mark = 0;
+    quint64 size = 0;
+    stream >> mark >> size;
+    if (mark != UnsignedLong)
+        stream.setStatus(QDataStream::ReadCorruptData);
+    return take(stream, size);
+}
 
 QByteArray sizedRecord(const QByteArray &bytes)
 {
@@ -116,21 +98,26 @@ bool PhotoshopDataStructure::read()
     if (m_filePath.isEmpty() || !file.open(QIODevice::ReadOnly))
         return false;
     m_values.clear();
-    Reader reader(file.readAll());
-    const bool isMarked = reader.number<qint32>() == UnsignedLong;
-    for (quint64 left = reader.number<quint64>(); left > 0 && reader.isGood(); --left) {
-        if (reader.number<qint32>() != String)
+    QDataStream stream(file.readAll());
+    stream.setByteOrder(QDataStream::LittleEndian);
+    qint32 mark = 0;
+    quint64 left = 0;
+    stream >> mark >> left;
+    for (; left > 0 && stream.status() == QDataStream::Ok; --left) {
+        qint32 type = 0;
+        stream >> type;
+        if (type != String)
             continue;
-        const QByteArray key = reader.sized();
+        const QByteArray key = takeSized(stream);
         if (key.isEmpty())
             continue;
-        const auto type = reader.number<qint32>();
+        stream >> type;
         if (type < Int || type > String)
             continue;
         const int size = fixedSize(type);
-        m_values[key] = {type, size > 0 ? reader.take(size) : reader.sized()};
+        m_values[key] = {type, size > 0 ? take(stream, size) : takeSized(stream)};
     }
-    return isMarked && reader.isGood();
+    return mark == UnsignedLong && stream.status() == QDataStream::Ok;
 }
 
 PhotoshopDataStructure::Pixels PhotoshopDataStructure::readPixels() const
