@@ -29,14 +29,7 @@ DirTreeView::DirTreeView(QWidget *parent)
 {
     connect(this, &QTreeView::expanded, m_model, &CustomFileSystemModel::tryToExpandIndex);
     setModel(m_model);
-    connect(
-        m_model, &QAbstractItemModel::rowsInserted, this,
-        [this] {
-            if (m_keepsCurrentVisible)
-                scrollTo(currentIndex());
-        },
-        Qt::QueuedConnection);
-    connect(m_model, &QAbstractItemModel::rowsInserted, this, &DirTreeView::followToVolume,
+    connect(m_model, &QAbstractItemModel::rowsInserted, this, &DirTreeView::onFoldersInserted,
             Qt::QueuedConnection);
     connect(verticalScrollBar(), &QScrollBar::actionTriggered, this,
             [this] { m_keepsCurrentVisible = false; });
@@ -85,9 +78,11 @@ void DirTreeView::rowsAboutToBeRemoved(const QModelIndex &parent, int start, int
     QMetaObject::invokeMethod(this, notify, Qt::QueuedConnection);
 }
 
-/// A new disk or share gets a branch of its own in the tree, and its folders move there.
-void DirTreeView::followToVolume()
+void DirTreeView::onFoldersInserted()
 {
+    if (m_keepsCurrentVisible)
+        scrollTo(currentIndex());
+    // A new disk or share gets a branch of its own in the tree, and its folders move there.
     const QString path = pathOf(currentIndex());
     if (!path.isEmpty() && m_model->findIndex(path) != currentIndex())
         expandToFolder(path);

@@ -27,7 +27,7 @@ protected:
     void rowsAboutToBeRemoved(const QModelIndex &parent, int start, int end) override;
 
 private:
-    void followToVolume();
+    void onFoldersInserted();
     void openInFileManager();
     void createFolder();
 
