@@ -50,15 +50,11 @@ void CrashPostDialog::makeReport()
         return;
     }
     m_ui->stateLabel->setText(tr("Sending..."));
-    connect(report, &CZipCrashReport::resultOfSend, this,
-            [this, report](bool success) { onSent(success, report->zipPath()); });
+    connect(report, &CZipCrashReport::resultOfSend, this, [this, report](bool success) {
+        if (!success)
+            CMessageBox::warning(
+                this, tr("The report could not be sent. It is kept in %1").arg(report->zipPath()));
+        accept();
+    });
     report->sendCrashReport();
-}
-
-void CrashPostDialog::onSent(bool success, const QString &zipPath)
-{
-    if (!success)
-        CMessageBox::warning(this,
-                             tr("The report could not be sent. It is kept in %1").arg(zipPath));
-    accept();
 }

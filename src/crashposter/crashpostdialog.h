@@ -21,7 +21,6 @@ public:
 
 private:
     void makeReport();
-    void onSent(bool success, const QString &zipPath);
 
     const std::unique_ptr<Ui::CrashPostDialog> m_ui;
     const bool m_canSend;
