@@ -147,6 +147,7 @@ void CBaseCorrectionSettings::resetColorSliders()
 void CBaseCorrectionSettings::resetWidgetControls()
 {
     hideInfoWidget();
+    modulesStateWasChanged();
 }
 
 void CBaseCorrectionSettings::hideInfoWidget()

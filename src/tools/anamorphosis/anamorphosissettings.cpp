@@ -85,12 +85,6 @@ void CAnamorphosisSettings::modulesStateWasChanged()
     emit setBottomControlsVisible(!tool.isEmpty(), !tool.isEmpty() || !isInfoWidgetIsVisible());
 }
 
-void CAnamorphosisSettings::resetWidgetControls()
-{
-    CBaseCorrectionSettings::resetWidgetControls();
-    modulesStateWasChanged();
-}
-
 bool CAnamorphosisSettings::isAdditionalOptionsShown() const
 {
     return m_options->isVisible();

@@ -18,7 +18,6 @@ public:
 
 public slots:
     void modulesStateWasChanged() override;
-    void resetWidgetControls() override;
     void onShowAdditionalOptions(bool show) override;
 
 protected:

@@ -141,9 +141,3 @@ void CCropSettings::showRatio()
     if (ratio > 0 && !m_module.isRatioEqual(m_ratio->currentAspectRatio(), ratio))
         m_ratio->setCurrentAspectRatio(1 / ratio);
 }
-
-void CCropSettings::resetWidgetControls()
-{
-    CBaseCorrectionSettings::resetWidgetControls();
-    modulesStateWasChanged();
-}

@@ -57,12 +57,6 @@ void CHorizonSettings::modulesStateWasChanged()
     m_tools->showAutomatic(tool == Tool::Automatic);
 }
 
-void CHorizonSettings::resetWidgetControls()
-{
-    CBaseCorrectionSettings::resetWidgetControls();
-    modulesStateWasChanged();
-}
-
 bool CHorizonSettings::isAdditionalOptionsShown() const
 {
     return m_angle->isVisible();

@@ -17,7 +17,6 @@ public slots:
     bool isAdditionalOptionsShown() const;
     void onShowAdditionalOptions(bool show) override;
     void modulesStateWasChanged() override;
-    void resetWidgetControls() override;
     void sliderValueChanged(CCEDualString parameter, double angle) override;
 
 protected:

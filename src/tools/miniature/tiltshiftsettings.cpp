@@ -121,9 +121,3 @@ void CTiltShiftSettings::modulesStateWasChanged()
     setCheckedSilently(*m_blurSymmetric, m_module.params().blurSymmetric);
     m_blurShape->setCurrentIndex(int(TiltShift::blurShapes().indexOf(m_module.blurShape())));
 }
-
-void CTiltShiftSettings::resetWidgetControls()
-{
-    CBaseCorrectionSettings::resetWidgetControls();
-    modulesStateWasChanged();
-}

@@ -153,9 +153,8 @@ void CKeystoningSettings::onShowAdditionalOptions(bool show)
 
 void CKeystoningSettings::resetWidgetControls()
 {
-    CBaseCorrectionSettings::resetWidgetControls();
     setCurrentAutoMode(Mode::AutoFull);
-    modulesStateWasChanged();
+    CBaseCorrectionSettings::resetWidgetControls();
 }
 
 // ---- What the user does
