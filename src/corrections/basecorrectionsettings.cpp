@@ -47,6 +47,17 @@ QVBoxLayout *CBaseCorrectionSettings::createColumn(QWidget *widget, const QMargi
     return column;
 }
 
+bool CBaseCorrectionSettings::isAdditionalOptionsShown() const
+{
+    return !m_additionalOptions || m_additionalOptions->isVisible();
+}
+
+void CBaseCorrectionSettings::onShowAdditionalOptions(bool show)
+{
+    if (m_additionalOptions)
+        m_additionalOptions->setVisible(show);
+}
+
 ToolButtonRow *CBaseCorrectionSettings::createTools(const char *autoName,
                                                     const QList<ToolButtonRow::Tool> &tools)
 {

@@ -35,9 +35,11 @@ public:
 public slots:
     /// Brings the controls in line with the module.
     virtual void modulesStateWasChanged() = 0;
+    /// True for panels without such options.
+    bool isAdditionalOptionsShown() const;
     /// Called by the button below the panel. Panels whose property "ShowHideController" is false
     /// begin without it.
-    virtual void onShowAdditionalOptions(bool show) = 0;
+    virtual void onShowAdditionalOptions(bool show);
 
     virtual void sliderValueChanged(CCEDualString parameter, int value);
     virtual void sliderValueChanged(CCEDualString parameter, double value);
@@ -69,6 +71,9 @@ protected:
     /// The left margin of all panels.
     static constexpr int kIndent = 19;
 
+    /// The part of the panel that the button below it shows and hides.
+    void setAdditionalOptions(QWidget *options) { m_additionalOptions = options; }
+
     /// Makes the panel's tool buttons. Clicks on them come to the two functions below, unless no
     /// picture is there.
     ToolButtonRow *createTools(const char *autoName, const QList<ToolButtonRow::Tool> &tools);
@@ -95,6 +100,7 @@ private:
 
     ICorrectionModuleHost *m_host;
     QString m_name;
+    QWidget *m_additionalOptions = nullptr;
     CorrectionInfoWidget *m_infoWidget = nullptr;
     bool m_infoDismissed = false;
     bool m_byProgram = false; // sliders move, but not by the user's hand

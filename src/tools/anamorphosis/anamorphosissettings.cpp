@@ -39,6 +39,7 @@ CAnamorphosisSettings::CAnamorphosisSettings(CAnamorphosisCorrection &module, QW
 {
     setProperty("ShowHideController", false);
 
+    setAdditionalOptions(m_options);
     QVBoxLayout *options = createColumn(m_options, {0, 9, 0, 6});
     for (CIntegerBubbleCESlider *slider :
          {m_horizontalIntensity, m_verticalIntensity, m_diagonalIntensity})
@@ -83,11 +84,6 @@ void CAnamorphosisSettings::modulesStateWasChanged()
     m_diagonalIntensity->setVisible(isDiagonal);
     m_options->setVisible(m_optionsShown && !tool.isEmpty());
     emit setBottomControlsVisible(!tool.isEmpty(), !tool.isEmpty() || !isInfoWidgetIsVisible());
-}
-
-bool CAnamorphosisSettings::isAdditionalOptionsShown() const
-{
-    return m_options->isVisible();
 }
 
 void CAnamorphosisSettings::onShowAdditionalOptions(bool show)

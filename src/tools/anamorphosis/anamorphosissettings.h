@@ -14,8 +14,6 @@ class CAnamorphosisSettings : public CBaseCorrectionSettings
 public:
     CAnamorphosisSettings(CAnamorphosisCorrection &module, QWidget *parent);
 
-    bool isAdditionalOptionsShown() const;
-
 public slots:
     void modulesStateWasChanged() override;
     void onShowAdditionalOptions(bool show) override;

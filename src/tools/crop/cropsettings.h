@@ -19,7 +19,6 @@ public:
 
 public slots:
     void modulesStateWasChanged() override;
-    void onShowAdditionalOptions(bool) override {}
 
 protected:
     void retranslate() override;

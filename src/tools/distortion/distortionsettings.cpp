@@ -62,6 +62,7 @@ CDistortionSettings::CDistortionSettings(CDistortionCorrection &module, QWidget 
     layout->addWidget(m_options);
     layout->addStretch();
 
+    setAdditionalOptions(m_options);
     QVBoxLayout *options = createColumn(m_options, {0, 9, 0, 6});
     options->addWidget(createAutomaticOptions());
     options->addWidget(createManualOptions());
@@ -264,11 +265,6 @@ void CDistortionSettings::showCalibrationMessage()
         show(tr("A Calibrum Module must be downloaded for this image."), tr("Download module"),
              "download");
     }
-}
-
-bool CDistortionSettings::isAdditionalOptionsShown() const
-{
-    return m_options->isVisible();
 }
 
 QString CDistortionSettings::getFileNameInDistortionPalette() const

@@ -18,7 +18,6 @@ class CDistortionSettings : public CBaseCorrectionSettings
 public:
     CDistortionSettings(CDistortionCorrection &module, QWidget *parent);
 
-    bool isAdditionalOptionsShown() const;
     /// The name of the file from which the automatic correction takes camera and lens.
     QString getFileNameInDistortionPalette() const;
 

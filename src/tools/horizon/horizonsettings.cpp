@@ -36,6 +36,7 @@ CHorizonSettings::CHorizonSettings(CHorizonCorrection &module, QWidget *parent)
     m_angle->setObjectName("angleSlider");
     m_angle->initialize({{}, -900, 900, 0, 1, -90.0, 90.0});
     setUpSlider(*m_angle, CeKeys::KeystoningHorizon, "{458CC6CE-F79A-4561-A117-E4151AE9F56D}");
+    setAdditionalOptions(m_angle);
 
     QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 6});
     layout->addWidget(m_tools);
@@ -55,16 +56,6 @@ void CHorizonSettings::modulesStateWasChanged()
     const bool isCurrent = m_module.isCurrentCorrection();
     m_tools->showTools(isCurrent ? button : -1, isCurrent ? -1 : button);
     m_tools->showAutomatic(tool == Tool::Automatic);
-}
-
-bool CHorizonSettings::isAdditionalOptionsShown() const
-{
-    return m_angle->isVisible();
-}
-
-void CHorizonSettings::onShowAdditionalOptions(bool show)
-{
-    m_angle->setVisible(show);
 }
 
 void CHorizonSettings::setRotationAngle(double angle)

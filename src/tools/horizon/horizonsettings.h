@@ -14,8 +14,6 @@ public:
     CHorizonSettings(CHorizonCorrection &module, QWidget *parent);
 
 public slots:
-    bool isAdditionalOptionsShown() const;
-    void onShowAdditionalOptions(bool show) override;
     void modulesStateWasChanged() override;
     void sliderValueChanged(CCEDualString parameter, double angle) override;
 

@@ -56,8 +56,7 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget 
                            {"pointTool", ":/icons/perspective/perspective_8points", 53}})),
       m_info(createInfoWidget()),
       m_autoModeLabel(new QLabel),
-      m_autoMode(new CStyledComboBox),
-      m_additionalOptions(new QWidget)
+      m_autoMode(new CStyledComboBox)
 {
     setProperty("GUID", "{29BF2760-C65B-4834-95DC-34C98D54025B}");
     QVBoxLayout *layout = createColumn(this, {kIndent, 0, 0, 0});
@@ -69,8 +68,10 @@ CKeystoningSettings::CKeystoningSettings(CKeystoningCorrection &module, QWidget 
     layout->addSpacing(11);
     createAutoModes(layout);
 
-    layout->addWidget(m_additionalOptions);
-    QVBoxLayout *options = createColumn(m_additionalOptions, {0, 11, 0, 6});
+    auto *additional = new QWidget;
+    setAdditionalOptions(additional);
+    layout->addWidget(additional);
+    QVBoxLayout *options = createColumn(additional, {0, 11, 0, 6});
     addSlider(CeKeys::KeystoningUpDown, kTilt, "{4AF511D8-2266-496C-B94E-D5B821F36D71}", options);
     addSlider(CeKeys::KeystoningLeftRight, kTilt, "{0A2CB85E-2C2E-4C11-B509-A83EB75BFDB6}",
               options);
@@ -139,16 +140,6 @@ void CKeystoningSettings::showSliderValues()
         if (const Juv::Value value = engine.getCEParameter(key); value.IsNumber())
             slider->setValue(sign * value.AsInt(), false);
     }
-}
-
-bool CKeystoningSettings::isAdditionalOptionsShown() const
-{
-    return m_additionalOptions->isVisible();
-}
-
-void CKeystoningSettings::onShowAdditionalOptions(bool show)
-{
-    m_additionalOptions->setVisible(show);
 }
 
 void CKeystoningSettings::resetWidgetControls()

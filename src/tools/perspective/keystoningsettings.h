@@ -27,8 +27,6 @@ public:
                               const QString &actionText) override;
 
 public slots:
-    bool isAdditionalOptionsShown() const;
-    void onShowAdditionalOptions(bool show) override;
     void modulesStateWasChanged() override;
     void resetWidgetControls() override;
     void sliderValueChanged(CCEDualString parameter, int value) override;
@@ -55,7 +53,6 @@ private:
     CorrectionInfoWidget *m_info;
     QLabel *m_autoModeLabel;
     CStyledComboBox *m_autoMode;
-    QWidget *m_additionalOptions;
     QList<CIntegerBubbleCESlider *> m_sliders;
     bool m_sliderMoves = false;
 };

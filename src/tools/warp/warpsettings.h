@@ -31,7 +31,6 @@ public:
 
 public slots:
     void modulesStateWasChanged() override {}
-    void onShowAdditionalOptions(bool) override {}
     void onResetForNewImage() override;
 
 signals:
