@@ -65,6 +65,8 @@ protected:
     /// A button in the header that modules may use; hidden until they show it.
     QPushButton *additionalHeaderControl() const { return m_additionalHeaderControl; }
 
+    /// Sets all texts. It follows the language, and what is folded.
+    virtual void retranslate();
     void resizeEvent(QResizeEvent *event) override;
     void changeEvent(QEvent *event) override;
 
@@ -72,7 +74,6 @@ private:
     QWidget *createHeader();
     QWidget *createBottomRow();
     void setOptionsHidden(bool hidden);
-    void retranslate();
     void loadState();
     void saveState() const;
 

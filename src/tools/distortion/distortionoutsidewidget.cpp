@@ -1,6 +1,5 @@
 #include "distortionoutsidewidget.h"
 
-#include <QEvent>
 #include <QPushButton>
 
 DistortionOutsideWidget::DistortionOutsideWidget(QWidget *parent) : COutsidePanelWidget(parent)
@@ -10,14 +9,8 @@ DistortionOutsideWidget::DistortionOutsideWidget(QWidget *parent) : COutsidePane
     retranslate();
 }
 
-void DistortionOutsideWidget::changeEvent(QEvent *event)
-{
-    COutsidePanelWidget::changeEvent(event);
-    if (event->type() == QEvent::LanguageChange)
-        retranslate();
-}
-
 void DistortionOutsideWidget::retranslate()
 {
+    COutsidePanelWidget::retranslate();
     additionalHeaderControl()->setToolTip(tr("Delete current Calibrum Module"));
 }

@@ -11,8 +11,5 @@ public:
     explicit DistortionOutsideWidget(QWidget *parent);
 
 protected:
-    void changeEvent(QEvent *event) override;
-
-private:
-    void retranslate();
+    void retranslate() override;
 };
