@@ -84,6 +84,11 @@ bool CBaseKeystoningCorrection::isAnyKeystoningEnabled() const
     });
 }
 
+ImageOrientation CBaseKeystoningCorrection::orientation() const
+{
+    return host()->processEngine()->currentImageOrientation();
+}
+
 void CBaseKeystoningCorrection::setToolVisible(bool visible)
 {
     if (QGraphicsItemGroup *items = host()->sceneItemGroup(identifier()))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "bridge/imageorientation.h"
 #include "correctionitems.h"
 #include "corrections/basecorrectionmodule.h"
 #include "linetoolpane.h"
@@ -47,6 +48,9 @@ protected:
 
     /// Whether perspective, horizon or both are on. To the engine they are one correction.
     bool isAnyKeystoningEnabled() const;
+
+    /// How the picture is shown.
+    ImageOrientation orientation() const;
 
     /// Shows or hides the items of the tool.
     void setToolVisible(bool visible);

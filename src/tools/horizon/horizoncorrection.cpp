@@ -231,11 +231,6 @@ void CHorizonCorrection::cancelDrawing()
 
 // ---- The angle
 
-ImageOrientation CHorizonCorrection::orientation() const
-{
-    return host()->processEngine()->currentImageOrientation();
-}
-
 std::optional<double> CHorizonCorrection::automaticAngle() const
 {
     bool available = false;

@@ -84,7 +84,6 @@ private:
     void onSceneMouseMoveEventWithButtonsPressed(QGraphicsSceneMouseEvent *event);
     void cancelDrawing();
 
-    ImageOrientation orientation() const;
     std::optional<double> automaticAngle() const;
     double asSeen(double storedAngle) const;
     void setAngle(double angle);

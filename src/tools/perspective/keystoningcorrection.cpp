@@ -88,11 +88,6 @@ CBaseCorrectionSettings *CKeystoningCorrection::createSettingsWidget(QWidget *pa
     return new CKeystoningSettings(*this, parent);
 }
 
-ImageOrientation CKeystoningCorrection::orientation() const
-{
-    return host()->processEngine()->currentImageOrientation();
-}
-
 PictureShape CKeystoningCorrection::pictureShape() const
 {
     return {host()->processEngine()->originalImageSize(), orientation()};

@@ -51,7 +51,6 @@ protected:
     void transformOutParamsChanged() override;
 
 private:
-    ImageOrientation orientation() const;
     Keystoning::PictureShape pictureShape() const;
 
     void activateAutomatic(Keystoning::Mode mode);
