@@ -7,6 +7,12 @@
 
 #include <algorithm>
 
+QPointF nearestIn(const QRectF &rect, QPointF point)
+{
+    return {std::clamp(point.x(), rect.left(), rect.right()),
+            std::clamp(point.y(), rect.top(), rect.bottom())};
+}
+
 // The engine only returns the cropped size. But it has the same places in pixels and in fractions
 // of the whole picture.
 QSizeF PictureMap::wholeSize() const
@@ -43,7 +49,7 @@ QList<QPointF> PictureMap::toStored(const QList<QPointF> &scenePoints) const
 {
     QList<QPointF> points = toStoredPlane(scenePoints);
     for (QPointF &point : points)
-        point = {std::clamp(point.x(), 0.0, 1.0), std::clamp(point.y(), 0.0, 1.0)};
+        point = nearestIn({0, 0, 1, 1}, point);
     return points;
 }
 
@@ -65,7 +71,5 @@ QList<QPointF> PictureMap::toStoredPlane(const QList<QPointF> &scenePoints) cons
 QPointF PictureMap::nearestOnPicture(QPointF scenePoint, const QRectF &sceneRect) const
 {
     const QPointF origin = CViewCoordinatesConverter::cropOrigin(m_engine);
-    const QPointF nearest = m_engine.clampPointToImage(scenePoint + origin) - origin;
-    return {std::clamp(nearest.x(), sceneRect.left(), sceneRect.right()),
-            std::clamp(nearest.y(), sceneRect.top(), sceneRect.bottom())};
+    return nearestIn(sceneRect, m_engine.clampPointToImage(scenePoint + origin) - origin);
 }

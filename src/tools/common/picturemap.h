@@ -6,6 +6,9 @@
 
 class IProcessEngine;
 
+/// The place in a rectangle that is nearest to a point.
+QPointF nearestIn(const QRectF &rect, QPointF point);
+
 /// Maps points of the stored picture to the scene of the corrected one, and back.
 ///
 /// Stored points are 0 to 1 across the picture. They stay valid when the corrections change.

@@ -7,10 +7,9 @@
 #include "tiltshifthandle.h"
 #include "tiltshiftlineitem.h"
 #include "tiltshiftundocommand.h"
+#include "tools/common/picturemap.h"
 
 #include <QPainter>
-
-#include <algorithm>
 
 using namespace TiltShift;
 
@@ -34,13 +33,12 @@ CTiltShiftItemGroup::CTiltShiftItemGroup(QGraphicsItem *parent)
     m_fading.setEndValue(0.0);
 
     m_center->setZValue(5);
-    connectDrag(
-        m_center, "TiltShift correction point moved", [](const Params &before, QPointF way) {
-            Params params = before;
-            const QPointF center = before.center + way;
-            params.center = {std::clamp(center.x(), 0.0, 1.0), std::clamp(center.y(), 0.0, 1.0)};
-            return params;
-        });
+    connectDrag(m_center, "TiltShift correction point moved",
+                [](const Params &before, QPointF way) {
+                    Params params = before;
+                    params.center = nearestIn({0, 0, 1, 1}, before.center + way);
+                    return params;
+                });
 }
 
 CTiltShiftItemGroup::~CTiltShiftItemGroup() = default;

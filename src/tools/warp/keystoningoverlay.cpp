@@ -2,6 +2,7 @@
 
 #include "editor/basegraphicsscene.h"
 #include "tools/common/edge.h"
+#include "tools/common/picturemap.h"
 #include "tools/common/rectanglenode.h"
 
 #include <QGraphicsSceneMouseEvent>
@@ -69,16 +70,9 @@ void KeystoningOverlay::setColor(const QColor &color)
         segment.line->setColor(color);
 }
 
-QPointF KeystoningOverlay::boundedToPicture(QPointF point) const
-{
-    const QRectF rect = boundingRect();
-    return {std::clamp(point.x(), rect.left(), rect.right()),
-            std::clamp(point.y(), rect.top(), rect.bottom())};
-}
-
 KeystoningOverlay::Segment KeystoningOverlay::createSegment(const QLineF &line)
 {
-    const auto bounds = [this](QPointF point) { return boundedToPicture(point); };
+    const auto bounds = [this](QPointF point) { return nearestIn(m_area, point); };
     const QString name = QString("warpLine%1").arg(m_segments.size() + 1);
     auto *from = new CRectangleNode(name + "From", bounds, this);
     auto *to = new CRectangleNode(name + "To", bounds, this);
@@ -116,7 +110,7 @@ void KeystoningOverlay::mousePressEvent(QGraphicsSceneMouseEvent *event)
         }
         removeSegments();
     }
-    const QPointF start = boundedToPicture(event->scenePos());
+    const QPointF start = nearestIn(m_area, event->scenePos());
     m_segments.append(createSegment({start, start}));
     m_segments.last().to->startMouseDrag(event);
 }

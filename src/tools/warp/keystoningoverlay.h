@@ -58,7 +58,6 @@ private:
     void removeSegments();
     void dropEmptySegment();
     void onMoved();
-    QPointF boundedToPicture(QPointF point) const;
 
     const std::function<Warp::Picture()> m_picture;
     QRectF m_area; // kept here, as an empty scene measures itself by its items
