@@ -8,7 +8,6 @@
 #include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QSignalBlocker>
 
 #include <algorithm>
 
@@ -122,8 +121,7 @@ Warp::Options AbstractWarpGridOptionsWidget::options() const
 void AbstractWarpGridOptionsWidget::setOptions(const Warp::Options &options)
 {
     m_propagation->setValue(double(options.propagation), false);
-    const QSignalBlocker blocker(m_borders);
-    m_borders->setChecked(options.stickyBorders);
+    setCheckedSilently(*m_borders, options.stickyBorders);
 }
 
 void AbstractWarpGridOptionsWidget::setWarning(const QString &text)

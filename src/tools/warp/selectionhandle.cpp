@@ -17,11 +17,6 @@ Qt::CursorShape cursorFor(int x, int y)
     return x == y ? Qt::SizeFDiagCursor : Qt::SizeBDiagCursor;
 }
 
-double placeAt(double from, double to, int side)
-{
-    return side < 0 ? from : to;
-}
-
 } // namespace
 
 SelectionHandle::SelectionHandle(int x, int y, QGraphicsItem *parent)
@@ -35,10 +30,8 @@ void SelectionHandle::setFrame(const QRectF &frame)
 {
     prepareGeometryChange();
     m_reach = kReach / viewScale(scene());
-    m_side = {m_x == 0 ? frame.left() : placeAt(frame.left(), frame.right(), m_x),
-              m_y == 0 ? frame.top() : placeAt(frame.top(), frame.bottom(), m_y),
-              m_x == 0 ? frame.right() : placeAt(frame.left(), frame.right(), m_x),
-              m_y == 0 ? frame.bottom() : placeAt(frame.top(), frame.bottom(), m_y)};
+    m_side = {m_x > 0 ? frame.right() : frame.left(), m_y > 0 ? frame.bottom() : frame.top(),
+              m_x < 0 ? frame.left() : frame.right(), m_y < 0 ? frame.top() : frame.bottom()};
 }
 
 QRectF SelectionHandle::boundingRect() const

@@ -82,7 +82,7 @@ void CWarpCorrection::doInitialize()
         return;
     m_grid = new CWarpGrid(*host()->processEngine(), group);
     m_grid->setColor(gridColor());
-    m_perspective = new WarpPerspectiveTool(m_grid, group);
+    m_perspective = new WarpPerspectiveTool(m_grid);
     m_perspective->setColor(gridColor());
     connect(m_perspective, &WarpPerspectiveTool::stepMade, this,
             qOverload<const char *>(&CWarpCorrection::pushStep));

@@ -59,12 +59,6 @@ WarpPerspectiveOptions::WarpPerspectiveOptions(QWidget *anchor)
     retranslate();
 }
 
-void WarpPerspectiveOptions::setEditMode(EditMode mode)
-{
-    AbstractWarpGridOptionsWidget::setEditMode(mode);
-    setWarning({});
-}
-
 void WarpPerspectiveOptions::setWarning(const QString &text)
 {
     AbstractWarpGridOptionsWidget::setWarning({});

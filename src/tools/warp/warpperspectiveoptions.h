@@ -13,7 +13,6 @@ class WarpPerspectiveOptions : public AbstractWarpGridOptionsWidget
 public:
     explicit WarpPerspectiveOptions(QWidget *anchor);
 
-    void setEditMode(EditMode mode) override;
     /// Takes the place of the help.
     void setWarning(const QString &text) override;
     void setApplyDisabled(bool disabled);

@@ -4,8 +4,7 @@
 
 using Options = AbstractWarpGridOptionsWidget;
 
-WarpPerspectiveTool::WarpPerspectiveTool(CWarpGrid *grid, QGraphicsItem *parentItem)
-    : QObject(grid), m_grid(grid), m_parentItem(parentItem)
+WarpPerspectiveTool::WarpPerspectiveTool(CWarpGrid *grid) : QObject(grid), m_grid(grid)
 {
     connect(grid, &CWarpGrid::editModeChanged, this, &WarpPerspectiveTool::onEditModeChanged);
 }
@@ -52,7 +51,8 @@ void WarpPerspectiveTool::onEditModeChanged(Options::EditMode mode)
         return;
     }
     if (!m_overlay) {
-        m_overlay = new KeystoningOverlay([this] { return m_grid->picture(); }, m_parentItem);
+        m_overlay =
+            new KeystoningOverlay([this] { return m_grid->picture(); }, m_grid->parentItem());
         m_overlay->setColor(m_color);
         connect(m_overlay, &KeystoningOverlay::segmentsChangedByUser, this, [this] {
             updateOptions();

@@ -7,7 +7,6 @@
 #include <QVariantMap>
 
 class CWarpGrid;
-class QGraphicsItem;
 
 /// Straightens the lattice by lines that the user draws. They lie on the picture as long as the
 /// lattice is in one of the modes for that.
@@ -16,8 +15,7 @@ class WarpPerspectiveTool : public QObject
     Q_OBJECT
 
 public:
-    /// The parent item holds the lines.
-    WarpPerspectiveTool(CWarpGrid *grid, QGraphicsItem *parentItem);
+    explicit WarpPerspectiveTool(CWarpGrid *grid);
 
     void setOptions(WarpPerspectiveOptions *options);
     void setColor(const QColor &color);
@@ -39,7 +37,6 @@ private:
     void apply();
 
     CWarpGrid *m_grid;
-    QGraphicsItem *m_parentItem;
     QColor m_color = Qt::blue;
     QPointer<KeystoningOverlay> m_overlay;
     QPointer<WarpPerspectiveOptions> m_options;
