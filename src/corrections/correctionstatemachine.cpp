@@ -1,6 +1,5 @@
 #include "correctionstatemachine.h"
 
-#include "correctionids.h"
 #include "utils/log.h"
 
 #include <QDomDocument>
@@ -84,11 +83,6 @@ CCorrectionsState renamed(CCorrectionsState state, const QString &module, const 
 }
 
 } // namespace
-
-CCorrectionsState::CCorrectionsState()
-    : currentCorrectionId(CorrectionIds::None), moduleApply(CorrectionIds::None)
-{
-}
 
 bool CCorrectionsAction::Conditions::areMetBy(const CCorrectionsState &state) const
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "correctionids.h"
 #include "useraction.h"
 
 #include <QHash>
@@ -12,11 +13,9 @@ class QIODevice;
 /// Which correction modules are on, which one the user works with, and which one must be applied.
 struct CCorrectionsState
 {
-    CCorrectionsState();
-
     QMap<QString, bool> moduleActivity;
-    QString currentCorrectionId; // "Empty_Correction_ID" for none, here and below
-    QString moduleApply;
+    QString currentCorrectionId = CorrectionIds::None;
+    QString moduleApply = CorrectionIds::None;
 
     bool operator==(const CCorrectionsState &) const = default;
 };

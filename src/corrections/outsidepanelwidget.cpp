@@ -15,7 +15,6 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QResizeEvent>
-#include <QSignalBlocker>
 #include <QToolButton>
 
 using JUV_NAMESPACE::CSettings;
@@ -226,8 +225,7 @@ void COutsidePanelWidget::onReset()
 
 void COutsidePanelWidget::onSetExpanded(bool expanded)
 {
-    const QSignalBlocker blocker(m_expanded);
-    m_expanded->setChecked(expanded);
+    setCheckedSilently(*m_expanded, expanded);
     m_central->setVisible(expanded);
     setBottomControlsVisible(!m_optionsButtonHidden, !m_bottomRowHidden);
     retranslate();
