@@ -50,27 +50,27 @@ void KeystoningOverlay::setSegments(const QList<QLineF> &segments)
 
 void KeystoningOverlay::followPicture()
 {
-    const bool isInHand = std::any_of(m_segments.begin(), m_segments.end(), [](const Segment &s) {
-        return s.from->isInHand() || s.to->isInHand();
+    const bool isInHand = std::any_of(m_segments.begin(), m_segments.end(), [](const CEdge *line) {
+        return line->from()->isInHand() || line->to()->isInHand();
     });
     const QList<QLineF> lines = m_picture().toCorrectedLines(m_stored);
     if (isInHand || lines.size() != m_segments.size())
         return;
     for (qsizetype i = 0; i < lines.size(); ++i) {
-        m_segments[i].line->setPictureRect(boundingRect());
-        m_segments[i].from->setPos(lines[i].p1());
-        m_segments[i].to->setPos(lines[i].p2());
+        m_segments[i]->setPictureRect(boundingRect());
+        m_segments[i]->from()->setPos(lines[i].p1());
+        m_segments[i]->to()->setPos(lines[i].p2());
     }
 }
 
 void KeystoningOverlay::setColor(const QColor &color)
 {
     m_color = color;
-    for (const Segment &segment : std::as_const(m_segments))
-        segment.line->setColor(color);
+    for (CEdge *line : std::as_const(m_segments))
+        line->setColor(color);
 }
 
-KeystoningOverlay::Segment KeystoningOverlay::createSegment(const QLineF &line)
+CEdge *KeystoningOverlay::createSegment(const QLineF &line)
 {
     const auto bounds = [this](QPointF point) { return nearestIn(m_area, point); };
     const QString name = QString("warpLine%1").arg(m_segments.size() + 1);
@@ -87,14 +87,15 @@ KeystoningOverlay::Segment KeystoningOverlay::createSegment(const QLineF &line)
     connect(from, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
     connect(to, &CRectangleNode::moved, this, &KeystoningOverlay::onMoved);
     connect(edge, &CEdge::moved, this, &KeystoningOverlay::onMoved);
-    return {from, to, edge};
+    return edge;
 }
 
 void KeystoningOverlay::removeSegments()
 {
-    for (const auto &[from, to, line] : std::exchange(m_segments, {})) {
+    for (CEdge *line : std::exchange(m_segments, {})) {
         // One of them may still be emitting its signal.
-        for (QGraphicsObject *item : std::initializer_list<QGraphicsObject *>{line, from, to}) {
+        for (QGraphicsObject *item :
+             std::initializer_list<QGraphicsObject *>{line, line->from(), line->to()}) {
             item->hide();
             item->deleteLater();
         }
@@ -112,22 +113,21 @@ void KeystoningOverlay::mousePressEvent(QGraphicsSceneMouseEvent *event)
     }
     const QPointF start = nearestIn(m_area, event->scenePos());
     m_segments.append(createSegment({start, start}));
-    m_segments.last().to->startMouseDrag(event);
+    m_segments.last()->to()->startMouseDrag(event);
 }
 
 // The user has only clicked, or was interrupted.
 void KeystoningOverlay::dropEmptySegment()
 {
-    if (m_segments.isEmpty() || m_segments.last().from->pos() != m_segments.last().to->pos())
-        return;
-    setSegments(m_stored);
+    if (!m_segments.isEmpty() && m_segments.last()->from()->pos() == m_segments.last()->to()->pos())
+        setSegments(m_stored);
 }
 
 void KeystoningOverlay::onMoved()
 {
     QList<QLineF> lines;
-    for (const Segment &segment : std::as_const(m_segments))
-        lines.append({segment.from->pos(), segment.to->pos()});
+    for (const CEdge *line : std::as_const(m_segments))
+        lines.append({line->from()->pos(), line->to()->pos()});
     m_stored = m_picture().toStoredLines(lines);
     emit segmentsChangedByUser();
 }

@@ -5,7 +5,6 @@
 #include <QGraphicsObject>
 
 class CEdge;
-class CRectangleNode;
 
 /// The lines that the user draws on the picture to straighten it with the warp tool.
 class KeystoningOverlay : public QGraphicsObject
@@ -46,15 +45,8 @@ protected:
     void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
 
 private:
-    struct Segment
-    {
-        CRectangleNode *from;
-        CRectangleNode *to;
-        CEdge *line;
-    };
-
     qsizetype neededSegments() const;
-    Segment createSegment(const QLineF &line);
+    CEdge *createSegment(const QLineF &line);
     void removeSegments();
     void dropEmptySegment();
     void onMoved();
@@ -63,6 +55,6 @@ private:
     QRectF m_area; // kept here, as an empty scene measures itself by its items
     Mode m_mode = Horizon;
     QColor m_color = Qt::blue;
-    QList<Segment> m_segments;
+    QList<CEdge *> m_segments;
     QList<QLineF> m_stored;
 };
