@@ -41,8 +41,6 @@ const QString kIsHorizonAutomatic = "isHorizonAutomatic";
 
 CCropCorrection::CCropCorrection() : CBaseCorrectionModule(kModuleType) {}
 
-CCropCorrection::~CCropCorrection() = default;
-
 QString CCropCorrection::identifier() const
 {
     return CorrectionIds::Crop;

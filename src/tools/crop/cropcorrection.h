@@ -29,7 +29,6 @@ class CCropCorrection : public CBaseCorrectionModule
 
 public:
     CCropCorrection();
-    ~CCropCorrection() override;
 
     CropType cropType() const { return m_state.type(); }
     bool isConstrainedToImage() const { return m_state.isConstrainedToImage; }

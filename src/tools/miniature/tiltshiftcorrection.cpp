@@ -53,8 +53,6 @@ CTiltShiftCorrection::CTiltShiftCorrection()
 {
 }
 
-CTiltShiftCorrection::~CTiltShiftCorrection() = default;
-
 QString CTiltShiftCorrection::identifier() const
 {
     return CorrectionIds::TiltShift;

@@ -17,7 +17,6 @@ public:
     using Params = TiltShift::Params;
 
     CTiltShiftCorrection();
-    ~CTiltShiftCorrection() override;
 
     const Params &params() const { return m_params; }
     void setPosSymmetric(bool symmetric);

@@ -41,8 +41,6 @@ CTiltShiftItemGroup::CTiltShiftItemGroup(QGraphicsItem *parent)
                 });
 }
 
-CTiltShiftItemGroup::~CTiltShiftItemGroup() = default;
-
 CTiltShiftItemGroup::GradientItems CTiltShiftItemGroup::createItems(Side side)
 {
     const QString name = side == Side::Top ? "TiltShiftTop" : "TiltShiftBottom";

@@ -22,7 +22,6 @@ class CTiltShiftItemGroup : public QGraphicsObject
 
 public:
     explicit CTiltShiftItemGroup(QGraphicsItem *parent);
-    ~CTiltShiftItemGroup() override;
 
     const TiltShift::Params &params() const { return m_params; }
     void setParams(const TiltShift::Params &params);
