@@ -1464,7 +1464,7 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
 </context>
 <context>
-    <name>PictureFiles</name>
+    <name>PictureOpening</name>
     <message>
         <source>Sorry, file could not be opened</source>
         <translation>Die Datei konnte leider nicht geöffnet werden</translation>

@@ -316,7 +316,7 @@ Juv Orthane 5 can also be used as a standalone application.</translation>
     </message>
 </context>
 <context>
-    <name>PictureFiles</name>
+    <name>PictureOpening</name>
     <message>
         <source>Sorry, but this file type is not supported. Please, try again.</source>
         <translation>Sorry, but this file type is not supported. Please try another file.</translation>

@@ -1464,7 +1464,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
 </context>
 <context>
-    <name>PictureFiles</name>
+    <name>PictureOpening</name>
     <message>
         <source>Sorry, file could not be opened</source>
         <translation>Désolé, le fichier n’a pas pu être ouvert</translation>

@@ -1464,7 +1464,7 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     </message>
 </context>
 <context>
-    <name>PictureFiles</name>
+    <name>PictureOpening</name>
     <message>
         <source>Sorry, file could not be opened</source>
         <translation>ファイルを開けませんでした</translation>

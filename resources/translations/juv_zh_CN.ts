@@ -1464,7 +1464,7 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
 </context>
 <context>
-    <name>PictureFiles</name>
+    <name>PictureOpening</name>
     <message>
         <source>Sorry, file could not be opened</source>
         <translation>抱歉，无法打开文件</translation>

@@ -56,7 +56,8 @@ public:
     /// Reduced levels are made once, when first asked for, and shared.
     std::shared_ptr<const PixelData> Pixels(int level = 0) const;
 
-    /// Writes a JPEG or a TIFF, by the suffix of the path. The old file stays intact on failure.
+    /// Writes a JPEG or a TIFF, by the suffix of the path. Failures are like those of
+    /// `SavePixelDataWithExifDeduceFormat`.
     bool SaveDeduceFormat(const std::string &path, const Dictionary &options,
                           const MetadataPtr &metadata, ImageStatus *status,
                           Progress *progress = nullptr) const;
@@ -88,8 +89,9 @@ int64_t MemoryToLoad(const std::string &path, int longerSide);
 ImagePtr CreateImageFromPixelData(std::shared_ptr<const PixelData> pixels,
                                   ColorSpacePtr colorSpace = {}, MetadataPtr metadata = {});
 
-/// Writes pixels in the format that the path's suffix names. The old file stays intact on failure.
-/// The stamp identifies the new file, even if others write to it right after.
+/// Writes pixels in the format that the path's suffix names. The old file stays intact on failure,
+/// unless it can only be overwritten: then a safety copy of the new one is left. The stamp
+/// identifies the new file, even if others write to it right after.
 bool SavePixelDataWithExifDeduceFormat(const PixelData &pixels, const MetadataPtr &metadata,
                                        const std::string &path, const Dictionary &options,
                                        ImageStatus *status, Progress *progress = nullptr,

@@ -89,9 +89,9 @@ void ImageJob::Advance(double fraction)
         throw ImageError(ImageStatusCode::Cancelled);
 }
 
-void ImageJob::PassLastTest() const
+void ImageJob::ForbidCancel() const
 {
-    if (m_progress && !m_progress->PassLastTest())
+    if (m_progress && !m_progress->ForbidCancel())
         throw ImageError(ImageStatusCode::Cancelled);
 }
 

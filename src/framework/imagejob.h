@@ -33,7 +33,7 @@ public:
     /// Sets the fraction done and throws when the work was cancelled.
     void Advance(double fraction);
     /// Call it before anything that can't be undone. Throws when the work was cancelled before.
-    void PassLastTest() const;
+    void ForbidCancel() const;
 
 private:
     friend ImageStatus RunImageJob(Progress *, const std::function<void(ImageJob &)> &);

@@ -22,7 +22,7 @@ bool Progress::TestCancel() const
     return m_state == State::Cancelled || (m_cancellationTest && m_cancellationTest->Test());
 }
 
-bool Progress::PassLastTest()
+bool Progress::ForbidCancel()
 {
     State expected = State::Cancellable;
     return !TestCancel() && m_state.compare_exchange_strong(expected, State::Final);

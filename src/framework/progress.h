@@ -23,14 +23,13 @@ public:
     Progress(const Progress &) = delete;
     Progress &operator=(const Progress &) = delete;
 
-    /// Without effect once the last test has passed.
+    /// Without effect after `ForbidCancel`.
     virtual void Cancel();
     virtual const Testable *GetCancellationTest() const;
     /// True once cancelled, here or by the test.
     virtual bool TestCancel() const;
-    /// Call it before anything that can't be undone. Once it has returned true, `Cancel` has no
-    /// effect.
-    bool PassLastTest();
+    /// Call it before anything that can't be undone. False when the work was cancelled before.
+    bool ForbidCancel();
     /// Adds a fraction of the whole work; all of it makes 1.
     virtual void AddCurrentProgress(double increment);
     virtual void SetCurrentStep(const std::string &name);

@@ -125,7 +125,7 @@ ReplacementFile::ReplacementFile(const std::string &targetPath, const std::strin
 }
 
 ReplacementFile::ReplacementFile(const UnfinishedSave &save)
-    : ReplacementFile(save.target, fs::path(save.copy).parent_path().parent_path(),
+    : ReplacementFile(save.target, fs::path(save.safetyCopy).parent_path().parent_path(),
                       save.found.StringRepr())
 {
     if (!m_part.empty())
@@ -143,7 +143,7 @@ FileStamp ReplacementFile::Commit(const ImageJob &job)
 {
     const FileStamp part = CompletePart(job);
     SpareNewerTarget();
-    job.PassLastTest();
+    job.ForbidCancel();
     const FileStamp written =
         m_part.empty() ? m_safetyCopy->OverwriteTarget() : ReplaceTarget(part);
     if (m_safetyCopy)

@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char *kTargetLink = "saved as"; // leads from the copy to its target
+constexpr const char *kTargetLink = "saved as"; // leads from the safety copy to its target
 constexpr const char *kUntouched = "untouched"; // beside it until something overwrites the target
 
 off_t sizeOf(int file)
@@ -116,7 +116,7 @@ TargetState targetStateOf(const UnfinishedSave &save)
             errno == ENOENT && fs::exists(fs::path(save.target).parent_path(), error);
         return isMissing ? Unfinished : Unknown;
     }
-    const File copy = OpenForReading(save.copy);
+    const File copy = OpenForReading(save.safetyCopy);
     int there = 0;
     int here = 0;
     while (copy && there == here && there != EOF) {
@@ -127,7 +127,8 @@ TargetState targetStateOf(const UnfinishedSave &save)
         return Unknown;
     if (there == EOF) // shares of the desktop copy a file when they can't rename it
         return here == EOF ? Whole : Unfinished;
-    return fs::exists(fs::path(save.copy).parent_path() / kUntouched, error) ? Whole : Unfinished;
+    return fs::exists(fs::path(save.safetyCopy).parent_path() / kUntouched, error) ? Whole
+                                                                                   : Unfinished;
 }
 
 /// False when another program has the lock. Otherwise we have it as long as the file stays open.
@@ -151,7 +152,9 @@ SafetyCopy::SafetyCopy(const std::string &folder, const std::string &targetPath)
 }
 
 SafetyCopy::SafetyCopy(const UnfinishedSave &save)
-    : m_target(save.target), m_folder(fs::path(save.copy).parent_path()), m_path(save.copy)
+    : m_target(save.target),
+      m_folder(fs::path(save.safetyCopy).parent_path()),
+      m_path(save.safetyCopy)
 {
     m_secured.emplace(m_path, O_RDWR);
     if (!m_secured->IsOpen() || !tryLock(*m_secured))
@@ -243,7 +246,7 @@ void SafetyCopy::BeginOverwriting()
 
 std::vector<UnfinishedSave>
 CleanSafetyFolder(const std::string &folder,
-                  const std::function<bool(const std::string &target)> &isReachable)
+                  const std::function<bool(const std::string &target)> &mayCheck)
 {
     std::vector<UnfinishedSave> saves;
     std::error_code error;
@@ -254,8 +257,8 @@ CleanSafetyFolder(const std::string &folder,
                 fs::remove_all(entry.path(), error);
             continue;
         }
-        const Descriptor copy(save->copy, O_RDWR);
-        if (!tryLock(copy) || (isReachable && !isReachable(save->target)))
+        const Descriptor copy(save->safetyCopy, O_RDWR);
+        if (!tryLock(copy) || (mayCheck && !mayCheck(save->target)))
             continue;
         const TargetState state = targetStateOf(*save);
         if (state == TargetState::Whole)
@@ -266,7 +269,8 @@ CleanSafetyFolder(const std::string &folder,
         const auto other = std::ranges::find(saves, save->target, &UnfinishedSave::target);
         if (other == saves.end())
             saves.push_back(*save);
-        else if (fs::last_write_time(other->copy, error) < fs::last_write_time(save->copy, error))
+        else if (fs::last_write_time(other->safetyCopy, error) <
+                 fs::last_write_time(save->safetyCopy, error))
             *other = *save; // once that is put back, the older ones are dropped
     }
     return saves;
@@ -274,7 +278,7 @@ CleanSafetyFolder(const std::string &folder,
 
 void DropSave(const UnfinishedSave &save)
 {
-    removeCopy(save.copy);
+    removeCopy(save.safetyCopy);
 }
 
 void DropSavesOf(const std::string &target, const std::string &folder)
@@ -282,7 +286,7 @@ void DropSavesOf(const std::string &target, const std::string &folder)
     std::error_code error;
     for (const fs::directory_entry &entry : fs::directory_iterator(folder, error)) {
         const std::optional<UnfinishedSave> save = saveIn(entry.path());
-        if (!save || save->target != target || !tryLock(Descriptor(save->copy, O_RDWR)))
+        if (!save || save->target != target || !tryLock(Descriptor(save->safetyCopy, O_RDWR)))
             continue;
         syncFolder(fs::path(target).parent_path()); // or a power cut may restore a damaged file
         DropSave(*save);

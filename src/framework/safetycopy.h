@@ -21,13 +21,13 @@ inline constexpr const char *kImageSaveOptionSafetyFolder = "SafetyFolder";
 struct UnfinishedSave
 {
     std::string target;
-    std::string copy;  ///< the whole picture that was to be written
-    FileStamp found{}; ///< what there is now instead, if anything
+    std::string safetyCopy; ///< the whole picture that was to be written
+    FileStamp found{};      ///< what there is now instead, if anything
 };
 
 /// Keeps the new picture of a file that is overwritten, and so incomplete for a while. Once
-/// secured, the copy stays until the target is complete, even if the save, the program or the
-/// computer fails.
+/// secured, the safety copy stays until the target is complete, even if the save, the program or
+/// the computer fails.
 ///
 /// All failures throw `ImageError`.
 class SafetyCopy
@@ -37,7 +37,7 @@ public:
     SafetyCopy(const std::string &folder, const std::string &targetPath);
     /// Takes over one that an earlier save has left.
     explicit SafetyCopy(const UnfinishedSave &save);
-    /// Removes the copy, unless it is secured and the target is incomplete.
+    /// Removes the file, unless it is secured and the target is incomplete.
     ~SafetyCopy();
     SafetyCopy(const SafetyCopy &) = delete;
     SafetyCopy &operator=(const SafetyCopy &) = delete;
@@ -49,9 +49,9 @@ public:
     /// Call it before anything that may damage the target.
     void Secure();
     bool IsSecured() const { return m_secured.has_value(); }
-    /// Secures the copy first. Returns the target's new stamp.
+    /// Secures the picture first. Returns the target's new stamp.
     FileStamp OverwriteTarget();
-    /// Call it when the target is complete. Leaves the copy to `DropSavesOf`.
+    /// Call it when the target is complete. Leaves the file to `DropSavesOf`.
     void Release() { m_secured.reset(); }
 
 private:
@@ -59,20 +59,20 @@ private:
     void BeginOverwriting();
 
     const std::string m_target;
-    std::string m_folder; // of this copy alone
+    std::string m_folder; // of this picture alone
     std::string m_path;
     std::optional<Descriptor> m_secured; // locked, so that others see that it is in use
 };
 
 /// Removes the safety copies that nobody needs any more. Returns those whose targets are missing or
-/// half written, the newest for each target. The others wait: a program is still at work, or the
-/// target can't be read now.
+/// half written, the newest for each target. Others wait for a later start: a program is still at
+/// work, or `mayCheck` returns false for the target.
 std::vector<UnfinishedSave>
 CleanSafetyFolder(const std::string &folder,
-                  const std::function<bool(const std::string &target)> &isReachable = {});
-/// Removes the copy.
+                  const std::function<bool(const std::string &target)> &mayCheck = {});
+/// Removes the safety copy.
 void DropSave(const UnfinishedSave &save);
-/// Removes the copies for a file that is complete again.
+/// Removes the safety copies for a file that is complete again.
 void DropSavesOf(const std::string &target, const std::string &folder);
 
 } // namespace Juv

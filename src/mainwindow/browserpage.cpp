@@ -141,7 +141,7 @@ void BrowserPage::connectRefreshing()
                 if (parent.isValid())
                     return;
                 if (!isShowingFolders()) // some may be on the new disk
-                    showRecentFiles();
+                    updateRecentFiles();
                 refresh();
             });
 }
@@ -286,7 +286,7 @@ void BrowserPage::switchFileBrowserView()
     ui.recentImagesButton->setOpacityFactor(folders ? 0.6 : 1.0);
     placePageTriangle();
     if (!folders)
-        showRecentFiles();
+        updateRecentFiles();
     updateShownPath();
 }
 
@@ -332,7 +332,7 @@ void BrowserPage::updateShownPath()
                                                 open->sizeHint().width() - kSpacers);
 }
 
-void BrowserPage::showRecentFiles()
+void BrowserPage::updateRecentFiles()
 {
     syncRecentFilesView(*m_ui->recentFilesView, *m_recentOrder, *m_recentFiles);
 }
@@ -360,7 +360,7 @@ void BrowserPage::returnFromPicture()
         setImageBrowserLocalDir({}, SetLocalDirNoRecent);
     else
         m_ui->dirView->expandToFolder(m_currentDir); // the tree may have lost it for a moment
-    showRecentFiles();
+    updateRecentFiles();
     scrollToSelection();
     shownView()->setFocus();
 }
@@ -388,7 +388,7 @@ void BrowserPage::onUserWantsToOpenFile(const QString &path)
     CMessageBox::warning(window(),
                          tr("The selected image could not be found. Please check that the file was "
                             "not moved and that the disk is connected."));
-    showRecentFiles();
+    updateRecentFiles();
     setImageBrowserLocalDir(m_currentDir);
 }
 

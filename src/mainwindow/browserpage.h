@@ -100,11 +100,11 @@ private:
     /// Of the selected picture, else of the folder.
     QString shownPath() const;
     void updateShownPath();
-    void showRecentFiles();
+    void updateRecentFiles();
     void refresh();
     void scrollToSelection();
     QString defaultImageBrowserDir() const;
-    /// Shows a folder, or the nearest one that exists.
+    /// Shows a folder. If it doesn't exist, the present one stays, or the nearest above that.
     void setImageBrowserLocalDir(const QString &newDir,
                                  SetLocalDirFlags flags = SetLocalDirAddToRecent);
 

@@ -10,7 +10,7 @@ namespace DiskCache {
 class CQImageDiskCache;
 }
 
-// What the browser remembers from one run of the program to the next.
+// Thumbnails and recent files are kept from one run of the program to the next.
 
 /// Place and size come from the settings. Null, which is logged, when no cache can be used.
 std::unique_ptr<DiskCache::CQImageDiskCache> openThumbnailCache();

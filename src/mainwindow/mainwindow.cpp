@@ -12,7 +12,7 @@
 #include "onboarding/onboardingdialog.h"
 #include "online/checkforupdatemanager.h"
 #include "openedfile.h"
-#include "picturefiles.h"
+#include "pictureopening.h"
 #include "picturepage.h"
 #include "picturesaving.h"
 #include "platform/silentshares.h"
@@ -47,8 +47,8 @@ bool CMainWindow::isBrowserShown() const
 bool CMainWindow::showPage(Page page)
 {
     const bool isPicture = page == Page::Picture;
-    if (!isPicture && (m_engine.image() || m_files->isLoading()))
-        return m_files->closeOpenedFile(); // which calls this again when the user agrees
+    if (!isPicture && (m_engine.image() || m_opening->isLoading()))
+        return m_opening->closeOpenedFile(); // which calls this again when the user agrees
 
     // The panels never show beside the thumbnails, which would change their size.
     if (!isPicture)
@@ -96,7 +96,7 @@ void CMainWindow::onEscape()
 void CMainWindow::updateActions()
 {
     // While a picture loads, the user may open another one.
-    const bool opening = m_files->isOpening();
+    const bool opening = m_opening->isOpening();
     const bool blocked = m_locker->isBlocking() && !opening;
     for (QWidget *widget : QList<QWidget *>{m_ui->stackedWidget, m_ui->menuBar, m_ui->toolBar})
         widget->setEnabled(!blocked);
@@ -111,15 +111,15 @@ void CMainWindow::updateActions()
                             m_ui->actionCompareBeforeVsAfter})
         action->setEnabled(free);
     m_ui->action_Save->setEnabled(m_ui->action_Save->isVisible() && free &&
-                                  m_files->isPictureChanged());
+                                  m_opening->isPictureChanged());
     m_ui->saveButton->setEnabled(m_ui->action_Save->isEnabled());
     const bool canLeave = m_browser && !isBrowserShown() && (free || opening);
     m_ui->action_Close->setEnabled(loaded || canLeave);
     m_ui->actionSwitchToPrevFile->setEnabled(canLeave && m_browser->hasPreviousFile());
     m_ui->actionSwitchToNextFile->setEnabled(canLeave && m_browser->hasNextFile());
     const QUndoStack *history = CUndoController::instance().stack();
-    m_ui->actionUndo->setEnabled(history->canUndo() && !m_files->isLoading());
-    m_ui->actionRedo->setEnabled(history->canRedo() && !m_files->isLoading());
+    m_ui->actionUndo->setEnabled(history->canUndo() && !m_opening->isLoading());
+    m_ui->actionRedo->setEnabled(history->canRedo() && !m_opening->isLoading());
     m_panels->setEditingEnabled(loaded);
     CHandTool::instance().setBlocked(!loaded);
 }
@@ -153,7 +153,7 @@ void CMainWindow::open(const QStringList &paths)
     show();
     m_saving->offerUnfinishedSaves();
     if (isPicture)
-        m_files->openFile(QFileInfo(paths.first()).absoluteFilePath());
+        m_opening->openFile(QFileInfo(paths.first()).absoluteFilePath());
     else if (paths.size() > 1)
         warnOfSeveralPictures();
     else if (!paths.isEmpty())
@@ -164,15 +164,15 @@ void CMainWindow::showOnboardingIfNeeded()
 {
     if (!COnboardingDialog::shouldBeShown())
         return;
-    if (!m_files->isOpening())
+    if (!m_opening->isOpening())
         return m_help->showWelcomeAtStart();
     auto *const wait = new QObject(this); // until the picture shows, or can't
     const auto welcome = [=, this] {
         wait->deleteLater();
         m_help->showWelcomeAtStart();
     };
-    connect(m_files, &PictureFiles::pictureShown, wait, welcome);
-    connect(m_files, &PictureFiles::openingFailed, wait, welcome);
+    connect(m_opening, &PictureOpening::pictureShown, wait, welcome);
+    connect(m_opening, &PictureOpening::openingFailed, wait, welcome);
 }
 
 void CMainWindow::warnOfSeveralPictures()
@@ -183,7 +183,7 @@ void CMainWindow::warnOfSeveralPictures()
 
 bool CMainWindow::keepPresentPicture()
 {
-    const bool wasLoading = m_files->cancelLoading();
+    const bool wasLoading = m_opening->cancelLoading();
     if (wasLoading)
         returnToPresentPicture();
     return wasLoading;
@@ -207,16 +207,16 @@ bool CMainWindow::openFile(const QString &path)
 {
     bool failed = false;
     const QObject wait;
-    connect(m_files, &PictureFiles::openingFailed, &wait, [&] { failed = true; });
+    connect(m_opening, &PictureOpening::openingFailed, &wait, [&] { failed = true; });
     SingleshotTimer patience(kPatienceMs);
     connect(&patience, &QTimer::timeout, this, [this] {
-        if (m_files->isLoading())
+        if (m_opening->isLoading())
             showMaximized();
     });
     patience.start();
     showPage(Page::Picture);
-    m_files->openFile(path);
-    waitNonBlocking([this] { return !m_files->isLoading(); }, false);
+    m_opening->openFile(path);
+    waitNonBlocking([this] { return !m_opening->isLoading(); }, false);
     if (m_engine.image() && m_firstShow) // else it is visible already, or was closed meanwhile
         showMaximized();
     return !failed;
@@ -224,7 +224,7 @@ bool CMainWindow::openFile(const QString &path)
 
 bool CMainWindow::openPhotoshopImage(const CJuvImageWrapperPtr &picture)
 {
-    if (!m_files->openPicture(picture))
+    if (!m_opening->openPicture(picture))
         return false;
     showMaximized();
     return true;
@@ -235,16 +235,16 @@ void CMainWindow::openFromOutside(const QStringList &paths)
     setWindowState((windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
     bringToFront(*windowHandle()); // an open dialog comes with it, and shows why nothing opens
     if (paths.size() > 1)
-        m_files->whenFree([this] { warnOfSeveralPictures(); });
+        m_opening->whenFree([this] { warnOfSeveralPictures(); });
     else if (!paths.isEmpty() && isFolder(paths.first()))
         openFolder(paths.first());
     else if (!paths.isEmpty())
-        m_files->saveOldAndOpenNewFile(paths.first());
+        m_opening->saveOldAndOpenNewFile(paths.first());
 }
 
 void CMainWindow::setSavingUnasked(bool unasked)
 {
-    m_files->setSavingUnasked(unasked);
+    m_opening->setSavingUnasked(unasked);
 }
 
 bool CMainWindow::isImageSaved() const
@@ -255,12 +255,12 @@ bool CMainWindow::isImageSaved() const
 void CMainWindow::onSessionEnding(QSessionManager &session)
 {
     // The changes of an open tool only count as such once they are applied.
-    const bool mayLose = m_files->isPictureChanged() || m_corrections.isCorrectionToolActive() ||
+    const bool mayLose = m_opening->isPictureChanged() || m_corrections.isCorrectionToolActive() ||
                          m_saving->hasUnsavedFiles();
     if (!mayLose || !session.allowsInteraction())
         return; // the window is closed later, when nobody can be asked any more
     bringToFront(*windowHandle());
-    if (!m_files->isFree() || !close())
+    if (!m_opening->isFree() || !close())
         session.cancel();
 }
 
@@ -271,7 +271,7 @@ void CMainWindow::addCrashTests()
 
 void CMainWindow::openFolder(const QString &folder)
 {
-    m_files->whenFree([=, this] {
+    m_opening->whenFree([=, this] {
         if (showPage(Page::Browser))
             m_browser->openFolder(folder);
     });
@@ -288,11 +288,11 @@ void CMainWindow::closeEvent(QCloseEvent *event)
 {
     const QScopedValueRollback closing(m_isClosing, true);
     m_panels->onWindowClosing();
-    if (!m_files->prepareToQuit()) {
+    if (!m_opening->prepareToQuit()) {
         event->ignore();
         return;
     }
-    m_files->cancelLoading();
+    m_opening->cancelLoading();
     m_panels->saveDocksSettings();
     m_appearance->save();
     event->accept();
@@ -348,7 +348,7 @@ bool CMainWindow::eventFilter(QObject *watched, QEvent *event)
     }
     // Qt would find no window to close, but this one would still show once its picture is loaded.
     if (event->type() == QEvent::Quit && m_firstShow)
-        return m_files->cancelLoading();
+        return m_opening->cancelLoading();
 
     // An open list or menu gets all keys, which would otherwise be shortcuts of the window below.
     if (event->type() == QEvent::ShortcutOverride && QApplication::activePopupWidget())

@@ -18,7 +18,7 @@ class HelpMenu;
 class IProcessEngine;
 class OpenedFile;
 class PictureCommands;
-class PictureFiles;
+class PictureOpening;
 class PicturePage;
 class PictureSaving;
 class QSessionManager;
@@ -142,7 +142,7 @@ private:
     ToolStrip *m_toolStrip;
     OpenedFile *m_openedFile;
     PictureSaving *m_saving;
-    PictureFiles *m_files;
+    PictureOpening *m_opening;
     PictureCommands *m_commands;
     CMainWindowUiLocker *m_locker;
     HelpMenu *m_help;

@@ -17,7 +17,7 @@
 #include "online/fastcameradeliverycontroller.h"
 #include "openedfile.h"
 #include "picturecommands.h"
-#include "picturefiles.h"
+#include "pictureopening.h"
 #include "picturepage.h"
 #include "picturesaving.h"
 #include "processing/iprocessengine.h"
@@ -51,7 +51,8 @@ CMainWindow::CMainWindow(IProcessEngine &engine, CCorrectionModuleHost &correcti
     addPanels();
     m_openedFile = new OpenedFile(engine, !m_isStandalone, this);
     m_saving = new PictureSaving(*this, engine, *m_openedFile, mode, host);
-    m_files = new PictureFiles(*this, *m_ui->stackedWidget, *m_saving, engine, corrections, mode);
+    m_opening =
+        new PictureOpening(*this, *m_ui->stackedWidget, *m_saving, engine, corrections, mode);
     m_locker = new CMainWindowUiLocker(this);
     addCommands();
 
@@ -90,7 +91,7 @@ CMainWindow::~CMainWindow()
     undo.unregisterObject(&m_corrections);
     qApp->removeEventFilter(this);
     // Deleted before the form, which they use until the end.
-    for (QObject *part : QObjectList{m_browser, m_commands, m_files, m_toolStrip, m_panels,
+    for (QObject *part : QObjectList{m_browser, m_commands, m_opening, m_toolStrip, m_panels,
                                      m_picture, m_appearance})
         delete part;
 }
@@ -166,22 +167,22 @@ void CMainWindow::addCommands()
 
 void CMainWindow::connectFiles()
 {
-    connect(m_files, &PictureFiles::aboutToReset, this, [this] {
+    connect(m_opening, &PictureOpening::aboutToReset, this, [this] {
         m_panels->saveDocksSettings();
         m_picture->resetForNewImage();
     });
-    connect(m_files, &PictureFiles::pictureOpened, this, [this] {
+    connect(m_opening, &PictureOpening::pictureOpened, this, [this] {
         showPage(Page::Picture);
         setWindowState(windowState() & ~Qt::WindowMinimized); // it stays maximized
     });
-    connect(m_files, &PictureFiles::pictureShown, this,
+    connect(m_opening, &PictureOpening::pictureShown, this,
             [this] { m_picture->currentMainView()->setFocus(); });
-    connect(m_files, &PictureFiles::loadingStarted, this, &CMainWindow::updateActions);
-    connect(m_files, &PictureFiles::openingFailed, this, &CMainWindow::returnToPresentPicture);
+    connect(m_opening, &PictureOpening::loadingStarted, this, &CMainWindow::updateActions);
+    connect(m_opening, &PictureOpening::openingFailed, this, &CMainWindow::returnToPresentPicture);
     connect(m_saving, &PictureSaving::pictureNotSaved, this, &CMainWindow::keepPresentPicture);
-    connect(m_files, &PictureFiles::captionChanged, this, &CMainWindow::changeCaption);
+    connect(m_opening, &PictureOpening::captionChanged, this, &CMainWindow::changeCaption);
     connect(m_openedFile, &OpenedFile::moved, this, &CMainWindow::changeCaption);
-    connect(m_files, &PictureFiles::pictureChangedChanged, this, &CMainWindow::updateActions);
+    connect(m_opening, &PictureOpening::pictureChangedChanged, this, &CMainWindow::updateActions);
 }
 
 void CMainWindow::connectEngine()
@@ -221,29 +222,29 @@ void CMainWindow::connectBrowser()
             &BrowserPage::openPreviousFile);
     connect(m_ui->actionSwitchToNextFile, &QAction::triggered, m_browser,
             &BrowserPage::openNextFile);
-    connect(m_browser, &BrowserPage::requestToOpenFile, m_files,
-            &PictureFiles::saveOldAndOpenNewFile);
+    connect(m_browser, &BrowserPage::requestToOpenFile, m_opening,
+            &PictureOpening::saveOldAndOpenNewFile);
     connect(m_browser, &BrowserPage::neighboursChanged, this, [this] {
         m_ui->toolBar->setImageCounter(m_browser->counterText());
         updateActions();
     });
     connect(m_browser, &BrowserPage::requestToOpenFolder, this, &CMainWindow::openFolder);
-    connect(m_browser, &BrowserPage::fileWasRenamed, m_files, &PictureFiles::onFileRenamed);
-    connect(m_files, &PictureFiles::loadingStarted, m_browser, &BrowserPage::setCurrentPicture);
-    connect(m_files, &PictureFiles::readingChanged, m_browser, &BrowserPage::pauseReading);
-    connect(m_files, &PictureFiles::pictureRefused, m_browser, &BrowserPage::passOver);
-    connect(m_files, &PictureFiles::pictureOpened, m_browser,
+    connect(m_browser, &BrowserPage::fileWasRenamed, m_opening, &PictureOpening::onFileRenamed);
+    connect(m_opening, &PictureOpening::loadingStarted, m_browser, &BrowserPage::setCurrentPicture);
+    connect(m_opening, &PictureOpening::readingChanged, m_browser, &BrowserPage::pauseReading);
+    connect(m_opening, &PictureOpening::pictureRefused, m_browser, &BrowserPage::passOver);
+    connect(m_opening, &PictureOpening::pictureOpened, m_browser,
             [this](const QString &path, bool addToRecentFiles) {
                 m_browser->onPictureOpened(path, addToRecentFiles);
                 m_ui->action_Close->setToolTip(m_browser->returnText());
             });
-    connect(m_files, &PictureFiles::pictureClosed, this, [this](const QString &path) {
+    connect(m_opening, &PictureOpening::pictureClosed, this, [this](const QString &path) {
         showPage(Page::Browser);
         if (!path.isEmpty())
             m_browser->selectPicture(path);
     });
-    connect(m_files, &PictureFiles::pictureChangedChanged, m_browser, [this] {
-        if (m_files->isPictureChanged())
+    connect(m_opening, &PictureOpening::pictureChangedChanged, m_browser, [this] {
+        if (m_opening->isPictureChanged())
             m_browser->onPictureChanged();
     });
     for (const QAction *action : {m_ui->actionOpen_Folder, m_ui->actionOpen_Folder_2}) {
@@ -257,10 +258,10 @@ void CMainWindow::connectBrowser()
 void CMainWindow::connectDrops()
 {
     const auto *drops = new FileDrops(this);
-    connect(drops, &FileDrops::fileDropped, m_files,
-            [this](const QString &path) { m_files->saveOldAndOpenNewFile(path); });
+    connect(drops, &FileDrops::fileDropped, m_opening,
+            [this](const QString &path) { m_opening->saveOldAndOpenNewFile(path); });
     connect(drops, &FileDrops::folderDropped, this, &CMainWindow::openFolder);
-    connect(drops, &FileDrops::refused, m_files, &PictureFiles::tellRefusal);
+    connect(drops, &FileDrops::refused, m_opening, &PictureOpening::showRefusal);
 }
 
 void CMainWindow::hideWhatHostsDo()
@@ -279,8 +280,8 @@ void CMainWindow::hideWhatHostsDo()
 
 void CMainWindow::connectActions()
 {
-    connect(m_ui->action_Open, &QAction::triggered, m_files,
-            [this] { m_files->saveOldAndOpenNewFile(); });
+    connect(m_ui->action_Open, &QAction::triggered, m_opening,
+            [this] { m_opening->saveOldAndOpenNewFile(); });
     connect(m_ui->action_Save, &QAction::triggered, this, [this] {
         if (m_saving->save() && !m_isStandalone)
             close(); // the host goes on with the picture
@@ -296,7 +297,7 @@ void CMainWindow::connectActions()
     forward(m_ui->pushButtonHelp, m_ui->actionOnline_User_Guide);
     forward(m_ui->pushButtonPreferences, m_ui->action_Preferences);
     connect(m_ui->cancelButton, &QPushButton::clicked, this, [this] {
-        m_files->askNextTime(); // "Cancel" doesn't mean to save
+        m_opening->askNextTime(); // "Cancel" doesn't mean to save
         close();
     });
     forward(m_ui->saveButton, m_ui->action_Save);

@@ -89,5 +89,5 @@ QString PictureLoader::refusalText(const QString &path)
             "BrowserPage", "The selected image could not be found. Please check that the file was "
                            "not moved and that the disk is connected.");
     return QCoreApplication::translate(
-        "PictureFiles", "Sorry, but this file type is not supported. Please, try again.");
+        "PictureOpening", "Sorry, but this file type is not supported. Please, try again.");
 }

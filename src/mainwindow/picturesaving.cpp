@@ -339,16 +339,16 @@ bool PictureSaving::finishBeforeQuitting()
 void PictureSaving::offerUnfinishedSaves()
 {
     const QString folder = CStorageLocation::unfinishedSavesPath();
-    const auto isDamaged = [this](const std::string &target) {
+    const auto mayCheck = [this](const std::string &target) {
         const QString path = QString::fromStdString(target);
-        return mayTouch(path) && !isWriting(path); // which makes it whole
+        return mayTouch(path) && !isWriting(path); // that makes it whole
     };
-    for (const auto &save : Juv::CleanSafetyFolder(folder.toStdString(), isDamaged)) {
+    for (const auto &save : Juv::CleanSafetyFolder(folder.toStdString(), mayCheck)) {
         const QString text = tr("Writing “%1” was interrupted, and the file may be damaged now. A "
                                 "copy of the whole picture is here:")
                                  .arg(QString::fromStdString(save.target));
-        const int answer =
-            CMessageBox::putBackMessage(&m_window, text + '\n' + QString::fromStdString(save.copy));
+        const int answer = CMessageBox::putBackMessage(
+            &m_window, text + '\n' + QString::fromStdString(save.safetyCopy));
         if (answer == QMessageBox::Yes)
             putBack(save);
         else if (answer == QMessageBox::Discard)

@@ -53,7 +53,8 @@ public:
     /// Offers the safety copies of pictures whose files were being overwritten when the program
     /// ended.
     void offerUnfinishedSaves();
-    /// Whether a file was written since the program began; a host application asks for it.
+    /// Whether a picture was saved or handed to the saver since the program began; a host
+    /// application asks for it.
     bool isImageSaved() const { return m_imageSaved; }
 
 public slots:

@@ -187,7 +187,7 @@ bool CBaseProcessEngine::differsFromBaseline(bool ignoreOrientation) const
 void CBaseProcessEngine::setCropRect(const Juv::ValueArray &rect)
 {
     if (!CHECK("CProcessEngine::setCropRect", rect.Count() == 4) ||
-        !m_corrections.setStoredCrop(rect))
+        !m_corrections.setEngineCrop(rect))
         return;
     onCorrectionsChanged();
     processLoResResultImage(false);

@@ -220,6 +220,7 @@ public:
 
 signals:
     void fileOpenCompleted(bool success);
+    /// With a saver, true may only mean that the picture was handed over to it.
     void fileSaveCompleted(bool success);
     /// The program itself has written this file, which others may have changed since. Before
     /// `fileSaveCompleted`.

@@ -155,7 +155,7 @@ QList<QPointF> PictureCorrections::perspectivePoints() const
 
 // ---- Crop
 
-bool PictureCorrections::setStoredCrop(const Juv::ValueArray &crop)
+bool PictureCorrections::setEngineCrop(const Juv::ValueArray &crop)
 {
     Juv::Dictionary changed = parameters;
     if (!(crop == CeUtils::fullImageRectArray())) {

@@ -60,7 +60,7 @@ struct PictureCorrections
     QList<QPointF> perspectivePoints() const;
 
     /// Four numbers as the engine stores them. All of the picture means no crop.
-    bool setStoredCrop(const Juv::ValueArray &crop);
+    bool setEngineCrop(const Juv::ValueArray &crop);
     /// 0 to 1 across the displayed picture.
     bool setCropRect(const QRectF &rect);
     QRectF cropRect() const;

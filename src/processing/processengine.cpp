@@ -431,7 +431,7 @@ bool CProcessEngine::saveExternally(const FileOptions &options, IBackgroundSaver
 void CProcessEngine::onProcessedExternally(const ApplicationCommand::CFileProcessCommand &command,
                                            bool success)
 {
-    m_saveOrders.beginWaiting();
+    m_saveOrders.startWaitingOrders();
     if (!m_picture || !m_picture->handedOver ||
         command.inputStamp != m_picture->image->fileStamp() ||
         command.dictionary != m_picture->handedOver->parameters)

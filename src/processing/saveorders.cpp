@@ -82,7 +82,7 @@ void giveUpWhenSilent(Mailbox &mailbox, const QString &path, std::chrono::millis
 
 SaveOrders::~SaveOrders()
 {
-    beginWaiting();
+    startWaitingOrders();
     CGlobalTasksPool::instance().waitForJob(&m_job);
 }
 
@@ -105,7 +105,7 @@ void SaveOrders::saveToFile(SaveOrder order, FileOptions options,
     add(std::move(done), save, std::move(mayBegin));
 }
 
-void SaveOrders::beginWaiting()
+void SaveOrders::startWaitingOrders()
 {
     while (!m_waiting.empty() && (!m_waiting.front().mayBegin || m_waiting.front().mayBegin())) {
         m_job.addTask(std::move(m_waiting.front().task));
@@ -141,7 +141,7 @@ void SaveOrders::add(std::function<void(const SaveResult &, bool isLate)> done, 
         "SaveTaskId" + QString::number(number), kTaskType,
         [answer = std::move(answer), work](Juv::Progress &progress) { work(answer, progress); });
     m_waiting.push_back({std::move(task), std::move(mayBegin)});
-    beginWaiting();
+    startWaitingOrders();
 }
 
 } // namespace Processing

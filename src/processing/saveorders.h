@@ -36,7 +36,7 @@ public:
                     std::function<void(const SaveResult &, bool isLate)> done,
                     std::function<bool()> mayBegin = {});
     /// Call it when a waiting order may begin now.
-    void beginWaiting();
+    void startWaitingOrders();
     void renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done);
 
     /// Whether any order has no result yet. Late ones don't count.

@@ -59,7 +59,7 @@ void SaveQueue::addTask(const CFileProcessCommand &command)
 {
     m_waiting.push_back(std::make_shared<Task>(command));
     ++m_totalFilesCount;
-    QMetaObject::invokeMethod(this, &SaveQueue::beginWaiting, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, &SaveQueue::startWaitingTasks, Qt::QueuedConnection);
 }
 
 void SaveQueue::clear()
@@ -77,7 +77,7 @@ void SaveQueue::cancelRunning()
         task->isCancelled = true;
 }
 
-void SaveQueue::beginWaiting()
+void SaveQueue::startWaitingTasks()
 {
     if (isIdle())
         return reportEmpty();
@@ -137,7 +137,7 @@ void SaveQueue::finish(const TaskPtr &task, const CFileProcessingFinishedCommand
         emit reported(report);
     else if (!isIdle() && std::ranges::none_of(m_running, &Task::Test))
         emit reported(CProcessingProgressCommand()); // whoever cancelled it waits for its end
-    beginWaiting();
+    startWaitingTasks();
 }
 
 void SaveQueue::reportProgress(double ofPicture)

@@ -39,7 +39,7 @@ private:
     struct Task;
     using TaskPtr = std::shared_ptr<Task>;
 
-    void beginWaiting();
+    void startWaitingTasks();
     void begin(const TaskPtr &task);
     void cancelRunning();
     ApplicationCommand::CFileProcessingFinishedCommand process(const TaskPtr &task);

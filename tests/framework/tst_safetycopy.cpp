@@ -225,7 +225,7 @@ void TestSafetyCopy::killsLoseNothing()
         const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
         QVERIFY(!isDamaged || unfinished.size() == 1);
         for (const UnfinishedSave &save : unfinished) {
-            QVERIFY(whole.contains(contentOf(save.copy)));
+            QVERIFY(whole.contains(contentOf(save.safetyCopy)));
             ReplacementFile(save).Commit();
             QVERIFY(whole.contains(contentOf(path)));
         }
@@ -306,7 +306,7 @@ void TestSafetyCopy::onlyTheNewestCopyIsOffered()
     }
     const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
     QCOMPARE(unfinished.size(), 1);
-    QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().copy)), "new");
+    QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().safetyCopy)), "new");
     ReplacementFile(unfinished.front()).Commit();
     QVERIFY(CleanSafetyFolder(safety).empty());
 }
@@ -349,7 +349,7 @@ void TestSafetyCopy::lostFilesLeaveTheCopy()
     QVERIFY(!QFile::exists(picture));
     const std::vector<UnfinishedSave> unfinished = CleanSafetyFolder(safety);
     QCOMPARE(unfinished.size(), 1);
-    QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().copy)), "new");
+    QCOMPARE(TestPictures::read(QString::fromStdString(unfinished.front().safetyCopy)), "new");
 
     save("newer", nullptr);
     QVERIFY(CleanSafetyFolder(safety).empty());

@@ -90,7 +90,7 @@ struct CFileWatcher::Private : QObject
     Private(CFileWatcher &watcher, int age);
 
     void readEvents();
-    bool movesPicture(const Inotify::Event &event);
+    bool followPicture(const Inotify::Event &event);
     void reportDueChanges();
     using Arrival = std::optional<Inotify::Event>; // the second half of a move
     void handle(const Inotify::Event &event, const Arrival &arrival, const QString &folder);
@@ -138,15 +138,15 @@ void CFileWatcher::Private::readEvents()
 {
     for (const Inotify::Event &event : watches.inotify().read()) {
         if (!(event.mask & IN_IGNORED)) // the end of a watch
-            changes.push_back({event, clock.elapsed(), movesPicture(event)});
+            changes.push_back({event, clock.elapsed(), followPicture(event)});
     }
     if (!timer.isActive() && !changes.empty())
         timer.start(age);
 }
 
-/// Also true for a picture that doesn't have a picture's name for a moment, as while two swap
-/// theirs.
-bool CFileWatcher::Private::movesPicture(const Inotify::Event &event)
+/// Returns whether a picture moves. Also remembers those that don't have a picture's name for a
+/// moment, as while two swap theirs. Call it once for each event.
+bool CFileWatcher::Private::followPicture(const Inotify::Event &event)
 {
     const std::pair place(event.watch, event.name);
     const bool wasPicture = hiddenPictures.remove(place) || isPictureName(event.name);

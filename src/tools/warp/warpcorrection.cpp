@@ -184,7 +184,7 @@ GridSize CWarpCorrection::appliedSize() const
     return m_grid && !m_grid->lattice().isEven() ? m_grid->lattice().size() : GridSize();
 }
 
-bool CWarpCorrection::isDensityConfirmed(GridSize size) const
+bool CWarpCorrection::confirmDensity(GridSize size) const
 {
     const GridSize applied = appliedSize();
     if (!applied.isValid() || !size.isValid() || size == applied || size.doubles(applied) ||
@@ -204,7 +204,7 @@ void CWarpCorrection::onWarpGridStateChangedByUI(GridSize size)
             pushStep("Link/unlink toggled");
         return;
     }
-    if (!host()->processEngine()->isPictureLoaded() || !isDensityConfirmed(size)) {
+    if (!host()->processEngine()->isPictureLoaded() || !confirmDensity(size)) {
         m_settings->setPreset(m_preset);
         m_linked = m_settings->isLinked();
         return;

@@ -55,7 +55,7 @@ private:
     void closeTool();
     /// The lattice that bends the picture; none when it doesn't.
     Warp::GridSize appliedSize() const;
-    bool isDensityConfirmed(Warp::GridSize size) const;
+    bool confirmDensity(Warp::GridSize size) const;
     void onWarpGridStateChangedByUI(Warp::GridSize size);
 
     void onEditModeChanged(EditMode mode);

@@ -18,17 +18,18 @@ class QWidget;
 
 /// Opens and closes the picture of the window. Unsaved changes are never lost without a question.
 ///
-/// A picture loads in the background, while the previous one still shows. Requests to open or close
-/// a picture wait while a dialog is open or the program takes no input.
-class PictureFiles : public QObject
+/// A picture loads in the background, while the previous one still shows. Another one that is
+/// opened meanwhile takes its place. Requests to open or close a picture wait while a dialog is
+/// open or the program takes no input.
+class PictureOpening : public QObject
 {
     Q_OBJECT
 
 public:
     /// The progress of loading is shown over the pages.
-    PictureFiles(QWidget &window, QWidget &pages, PictureSaving &saving, IProcessEngine &engine,
-                 ICorrectionModuleHost &corrections, ApplicationMode mode);
-    ~PictureFiles() override;
+    PictureOpening(QWidget &window, QWidget &pages, PictureSaving &saving, IProcessEngine &engine,
+                   ICorrectionModuleHost &corrections, ApplicationMode mode);
+    ~PictureOpening() override;
 
     /// Starts to load a picture, without a question about the present one. When it can't be opened,
     /// the user is shown why.
@@ -61,7 +62,7 @@ public slots:
     /// Without a path the user chooses the file.
     void saveOldAndOpenNewFile(const QString &path = {}, bool addToRecentFiles = true);
     bool closeOpenedFile();
-    void tellRefusal(const QString &path);
+    void showRefusal(const QString &path);
 
 signals:
     void loadingStarted(const QString &path);
@@ -100,7 +101,9 @@ private:
     /// Does nothing unless a picture is loaded and may replace the present one.
     void openLoaded();
     void refuse(const QString &path, const QString &reason);
-    Changes askAboutChanges();
+    /// Applies the open tool. Asks about unsaved changes, and saves them if wanted. `Discarded`
+    /// also when there are none.
+    Changes settleChanges();
     void resetBeforeOpen();
     void onProcessingFinished();
     void onProcessingError(int errorCode);

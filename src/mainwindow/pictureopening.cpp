@@ -1,4 +1,4 @@
-#include "picturefiles.h"
+#include "pictureopening.h"
 
 #include "bridge/enginevalues.h"
 #include "bridge/imageformats.h"
@@ -56,9 +56,9 @@ QString openFilter()
 
 } // namespace
 
-PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &saving,
-                           IProcessEngine &engine, ICorrectionModuleHost &corrections,
-                           ApplicationMode mode)
+PictureOpening::PictureOpening(QWidget &window, QWidget &pages, PictureSaving &saving,
+                               IProcessEngine &engine, ICorrectionModuleHost &corrections,
+                               ApplicationMode mode)
     : QObject(&window),
       m_window(window),
       m_saving(saving),
@@ -73,33 +73,33 @@ PictureFiles::PictureFiles(QWidget &window, QWidget &pages, PictureSaving &savin
       m_postponed(window)
 {
     connect(&engine, &IProcessEngine::processingFinished, this,
-            &PictureFiles::onProcessingFinished);
-    connect(&engine, &IProcessEngine::processingError, this, &PictureFiles::onProcessingError);
-    connect(&engine, &IProcessEngine::outOfProcessingMemory, this, &PictureFiles::onOutOfMemory);
-    connect(&saving, &PictureSaving::resultsChanged, this, &PictureFiles::pictureChangedChanged);
+            &PictureOpening::onProcessingFinished);
+    connect(&engine, &IProcessEngine::processingError, this, &PictureOpening::onProcessingError);
+    connect(&engine, &IProcessEngine::outOfProcessingMemory, this, &PictureOpening::onOutOfMemory);
+    connect(&saving, &PictureSaving::resultsChanged, this, &PictureOpening::pictureChangedChanged);
     connect(&saving, &PictureSaving::resultsChanged, &m_postponed, &PostponedActions::run);
-    connect(&m_postponed, &PostponedActions::wasRun, this, &PictureFiles::openLoaded);
-    connect(&m_loader, &PictureLoader::readingChanged, this, &PictureFiles::readingChanged);
+    connect(&m_postponed, &PostponedActions::wasRun, this, &PictureOpening::openLoaded);
+    connect(&m_loader, &PictureLoader::readingChanged, this, &PictureOpening::readingChanged);
     // The program would keep the memory of large pictures. Returning it may take a moment, in which
     // nothing can be allocated, so it isn't done while the next picture opens.
     connect(&m_calm, &QTimer::timeout, this,
             [] { backgroundThreads()->start([] { malloc_trim(0); }); });
 }
 
-PictureFiles::~PictureFiles()
+PictureOpening::~PictureOpening()
 {
     if (isStandalone()) // else a host has chosen the picture
         CSettings().setValue(kRecentFolderKey, m_lastUsedPictureDir);
 }
 
-bool PictureFiles::isPictureChanged() const
+bool PictureOpening::isPictureChanged() const
 {
     return m_shown && m_engine.isPictureChanged() && !(m_loading && m_loading->isLossAgreed);
 }
 
 // ---- One thing after the other
 
-void PictureFiles::whenFree(std::function<void()> action)
+void PictureOpening::whenFree(std::function<void()> action)
 {
     if (isFree())
         action();
@@ -107,7 +107,7 @@ void PictureFiles::whenFree(std::function<void()> action)
         postpone(std::move(action));
 }
 
-void PictureFiles::postpone(std::function<void()> request)
+void PictureOpening::postpone(std::function<void()> request)
 {
     m_postponed.postponeRequest([this, request = std::move(request)] {
         request();
@@ -117,7 +117,7 @@ void PictureFiles::postpone(std::function<void()> request)
 
 // ---- Opening
 
-void PictureFiles::resetBeforeOpen()
+void PictureOpening::resetBeforeOpen()
 {
     m_engine.resetBeforeOpen();
     m_shown = false;
@@ -131,12 +131,12 @@ void PictureFiles::resetBeforeOpen()
     emit pictureChangedChanged();
 }
 
-bool PictureFiles::isOpening() const
+bool PictureOpening::isOpening() const
 {
     return isLoading() || (m_engine.image() && !m_shown);
 }
 
-void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
+void PictureOpening::openFile(const QString &path, bool addToRecentFiles)
 {
     if (!isFree())
         return postpone([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); });
@@ -147,7 +147,7 @@ void PictureFiles::openFile(const QString &path, bool addToRecentFiles)
     emit loadingStarted(path);
 }
 
-void PictureFiles::load()
+void PictureOpening::load()
 {
     m_loader.load(m_loading->path, [this](const LoadedPicture &loaded) {
         m_loading->loaded = loaded;
@@ -155,14 +155,14 @@ void PictureFiles::load()
     });
 }
 
-bool PictureFiles::cancelLoading()
+bool PictureOpening::cancelLoading()
 {
     m_loader.cancel();
     m_loadingLabel->stop();
     return std::exchange(m_loading, {}).has_value();
 }
 
-void PictureFiles::openLoaded()
+void PictureOpening::openLoaded()
 {
     // The present picture stays until it is saved, or for good when that fails.
     if (!m_loading || !m_loading->loaded || !isFree() || m_saving.isSavingPicture())
@@ -183,14 +183,14 @@ void PictureFiles::openLoaded()
     refuse(path, reason);
 }
 
-void PictureFiles::refuse(const QString &path, const QString &reason)
+void PictureOpening::refuse(const QString &path, const QString &reason)
 {
     emit pictureRefused(path);
     CMessageBox::warning(&m_window, reason);
     emit openingFailed(path);
 }
 
-bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles)
+bool PictureOpening::openPicture(const CJuvImageWrapperPtr &picture, bool addToRecentFiles)
 {
     const Busy busy(m_postponed);
     resetBeforeOpen();
@@ -203,7 +203,7 @@ bool PictureFiles::openPicture(const CJuvImageWrapperPtr &picture, bool addToRec
     return true;
 }
 
-void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFiles)
+void PictureOpening::saveOldAndOpenNewFile(const QString &path, bool addToRecentFiles)
 {
     if (!isStandalone())
         return;
@@ -212,7 +212,7 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
     QString chosen = path;
     {
         const Busy busy(m_postponed);
-        if (askAboutChanges() == Changes::Kept)
+        if (settleChanges() == Changes::Kept)
             return;
         if (chosen.isEmpty())
             chosen = CNativeDialogs::instance().getOpenFileName(&m_window, tr("Open Image"),
@@ -223,18 +223,18 @@ void PictureFiles::saveOldAndOpenNewFile(const QString &path, bool addToRecentFi
     openFile(chosen, addToRecentFiles);
 }
 
-void PictureFiles::tellRefusal(const QString &path)
+void PictureOpening::showRefusal(const QString &path)
 {
     CMessageBox::warning(&m_window, PictureLoader::refusalText(path));
 }
 
-void PictureFiles::onFileRenamed(const QString &oldPath, const QString &newPath)
+void PictureOpening::onFileRenamed(const QString &oldPath, const QString &newPath)
 {
     if (m_loading && normalizedFilePath(m_loading->path) == normalizedFilePath(oldPath))
         openFile(newPath, m_loading->addToRecentFiles);
 }
 
-void PictureFiles::onProcessingFinished()
+void PictureOpening::onProcessingFinished()
 {
     if (!m_shown && m_engine.isPictureLoaded()) {
         m_shown = true;
@@ -246,7 +246,7 @@ void PictureFiles::onProcessingFinished()
 
 // ---- Closing
 
-PictureFiles::Changes PictureFiles::askAboutChanges()
+PictureOpening::Changes PictureOpening::settleChanges()
 {
     // The changes of an open tool count, too, and would be missing in the file.
     m_corrections.applyCurrentCorrection();
@@ -267,7 +267,7 @@ PictureFiles::Changes PictureFiles::askAboutChanges()
     }
 }
 
-bool PictureFiles::closeOpenedFile()
+bool PictureOpening::closeOpenedFile()
 {
     if (!isStandalone())
         return false;
@@ -276,7 +276,7 @@ bool PictureFiles::closeOpenedFile()
         return false;
     }
     const Busy busy(m_postponed);
-    if (askAboutChanges() == Changes::Kept || !m_saving.waitForPicture())
+    if (settleChanges() == Changes::Kept || !m_saving.waitForPicture())
         return false;
     const QString path = m_engine.currentFilePath();
     cancelLoading();
@@ -285,7 +285,7 @@ bool PictureFiles::closeOpenedFile()
     return true;
 }
 
-bool PictureFiles::prepareToQuit()
+bool PictureOpening::prepareToQuit()
 {
     if (!isFree()) {
         postpone([this] { m_window.close(); });
@@ -294,7 +294,7 @@ bool PictureFiles::prepareToQuit()
     const Busy busy(m_postponed);
     if (m_saving.hasUnsavedFiles() && !m_saving.askToQuitWithoutSaving())
         return false;
-    const Changes changes = askAboutChanges();
+    const Changes changes = settleChanges();
     if (changes == Changes::Kept || (changes == Changes::Saved && !m_saving.finishBeforeQuitting()))
         return false;
     if (m_postponed.hasRequest()) { // another request came meanwhile
@@ -309,7 +309,7 @@ bool PictureFiles::prepareToQuit()
 
 // ---- Errors of the engine
 
-void PictureFiles::onProcessingError(int errorCode)
+void PictureOpening::onProcessingError(int errorCode)
 {
     const bool isGoing = m_postponed.hasRequest() || (isLoading() && !m_shown); // the picture
     if (m_showingError || isGoing)
@@ -327,7 +327,7 @@ void PictureFiles::onProcessingError(int errorCode)
     m_showingError = false;
 }
 
-void PictureFiles::onOutOfMemory()
+void PictureOpening::onOutOfMemory()
 {
     if (m_wasOutOfMemory)
         return;
@@ -339,7 +339,7 @@ void PictureFiles::onOutOfMemory()
         giveUpPicture();
 }
 
-void PictureFiles::giveUpPicture()
+void PictureOpening::giveUpPicture()
 {
     if (isStandalone())
         closeOpenedFile();
@@ -347,7 +347,7 @@ void PictureFiles::giveUpPicture()
         m_window.close();
 }
 
-void PictureFiles::showProcessingError(int errorCode)
+void PictureOpening::showProcessingError(int errorCode)
 {
     const CUndoCommand *step = CUndoController::instance().lastStep();
     QString text = tr("Image can not be processed with current parameters");
