@@ -11,6 +11,6 @@ DistortionOutsideWidget::DistortionOutsideWidget(QWidget *parent) : COutsidePane
 
 void DistortionOutsideWidget::retranslate()
 {
-    COutsidePanelWidget::retranslate();
     additionalHeaderControl()->setToolTip(tr("Delete current Calibrum Module"));
+    COutsidePanelWidget::retranslate(); // which screen readers get the tool tip from
 }
