@@ -1,6 +1,6 @@
 #include "balloonshape.h"
 
-#include <QPolygonF>
+#include <QTransform>
 
 #include <algorithm>
 
@@ -54,31 +54,19 @@ QRect geometryFor(const QSize &balloon, const QRect &target, Qt::ArrowType arrow
     }
 }
 
-QList<BalloonAlignment> alternatives(BalloonAlignment alignment)
-{
-    switch (alignment) {
-    case BalloonAlignment::Start:
-        return {BalloonAlignment::End};
-    case BalloonAlignment::End:
-        return {BalloonAlignment::Start};
-    default:
-        return {BalloonAlignment::Start, BalloonAlignment::End};
-    }
-}
-
 std::optional<BalloonPlacement> findPlace(const QSize &balloon, const QRect &target,
                                           const QRect &screens, Qt::ArrowType arrow,
                                           BalloonAlignment alignment)
 {
-    const QList<Qt::ArrowType> arrows{arrow, opposite(arrow)};
-    QList<std::pair<Qt::ArrowType, BalloonAlignment>> attempts;
-    for (const Qt::ArrowType attempt : arrows)
-        attempts.append({attempt, alignment});
-    for (const Qt::ArrowType attempt : arrows) {
-        for (const BalloonAlignment alternative : alternatives(alignment))
-            attempts.append({attempt, alternative});
-    }
-
+    const Qt::ArrowType other = opposite(arrow);
+    const std::pair<Qt::ArrowType, BalloonAlignment> attempts[] = {
+        {arrow, alignment},
+        {other, alignment},
+        {arrow, BalloonAlignment::Start},
+        {arrow, BalloonAlignment::End},
+        {other, BalloonAlignment::Start},
+        {other, BalloonAlignment::End},
+    };
     for (const auto &[attempt, where] : attempts) {
         const QRect geometry = geometryFor(balloon, target, attempt, where);
         if (!screens.contains(geometry))
@@ -92,64 +80,42 @@ std::optional<BalloonPlacement> findPlace(const QSize &balloon, const QRect &tar
     return {};
 }
 
-} // namespace
-
-QRectF BalloonShape::arrowRect(const QSize &balloon) const
+// Turns a balloon whose arrow points up.
+QTransform turnTo(Qt::ArrowType arrow, const QSize &balloon)
 {
-    const int edge = isVertical(arrow) ? balloon.width() : balloon.height();
-    const double center = arrowPos < 0 ? edge / 2.0 : std::min(arrowPos, edge);
-    const double from = center - arrowSize.width() / 2.0;
-    const double base = arrowSize.width();
-    const double depth = arrowSize.height();
     switch (arrow) {
     case Qt::UpArrow:
-        return {from, 0, base, depth};
+        return {};
     case Qt::DownArrow:
-        return {from, balloon.height() - depth, base, depth};
+        return {1, 0, 0, -1, 0, double(balloon.height())};
     case Qt::LeftArrow:
-        return {0, from, depth, base};
+        return {0, 1, 1, 0, 0, 0};
     default:
-        return {balloon.width() - depth, from, depth, base};
+        return {0, 1, -1, 0, double(balloon.width()), 0};
     }
 }
 
+} // namespace
+
 QPainterPath BalloonShape::outline(const QSize &balloon) const
 {
-    // Half a pixel inside, where a thin pen draws sharply. The arrow reaches into the body, so that
-    // no line separates them.
-    const QRectF tip = arrowRect(balloon);
-    QRectF body = QRectF({}, balloon).adjusted(0.5, 0.5, -0.5, -0.5);
-    QPolygonF triangle;
-    switch (arrow) {
-    case Qt::UpArrow:
-        body.setTop(tip.bottom() + 0.5);
-        triangle << tip.bottomLeft() << QPointF(tip.center().x(), 0.5) << tip.bottomRight();
-        triangle.translate(0, 1);
-        break;
-    case Qt::DownArrow:
-        body.setBottom(tip.top() - 0.5);
-        triangle << tip.topLeft() << QPointF(tip.center().x(), tip.bottom() - 0.5)
-                 << tip.topRight();
-        triangle.translate(0, -1);
-        break;
-    case Qt::LeftArrow:
-        body.setLeft(tip.right() + 0.5);
-        triangle << tip.topRight() << QPointF(0.5, tip.center().y()) << tip.bottomRight();
-        triangle.translate(1, 0);
-        break;
-    default:
-        body.setRight(tip.left() - 0.5);
-        triangle << tip.topLeft() << QPointF(tip.right() - 0.5, tip.center().y())
-                 << tip.bottomLeft();
-        triangle.translate(-1, 0);
-        break;
-    }
+    // With the arrow on top at first, then turned. Half a pixel inside, where a thin pen draws
+    // sharply. The arrow reaches into the body, so that no line separates them.
+    const QTransform turn = turnTo(arrow, balloon);
+    const QSize upright = isVertical(arrow) ? balloon : balloon.transposed();
+    const double center =
+        arrowPos < 0 ? upright.width() / 2.0 : std::min(arrowPos, upright.width());
+    const double halfBase = arrowSize.width() / 2.0;
+    const double depth = arrowSize.height();
+    const QRectF body = QRectF({}, upright).adjusted(0.5, depth + 0.5, -0.5, -0.5);
+    QPainterPath tip({center - halfBase, depth + 1});
+    tip.lineTo(center, 1.5);
+    tip.lineTo(center + halfBase, depth + 1);
+    tip.closeSubpath();
+
     QPainterPath path;
-    path.addRoundedRect(body, borderRadius, borderRadius);
-    QPainterPath arrowPath;
-    arrowPath.addPolygon(triangle);
-    arrowPath.closeSubpath();
-    return path.united(arrowPath);
+    path.addRoundedRect(turn.mapRect(body), borderRadius, borderRadius);
+    return path.united(turn.map(tip));
 }
 
 std::optional<BalloonPlacement> placeBalloon(const QSize &balloon, const QRect &target,

@@ -14,7 +14,6 @@ struct BalloonShape
     int arrowPos = -1;      ///< of its centre along the edge; -1 for the middle
     int borderRadius = 6;
 
-    QRectF arrowRect(const QSize &balloon) const;
     QPainterPath outline(const QSize &balloon) const;
 };
 
