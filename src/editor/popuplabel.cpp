@@ -6,8 +6,6 @@
 #include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QPainter>
-#include <QStyleOption>
 
 namespace {
 
@@ -25,6 +23,7 @@ CPopupLabel::CPopupLabel(QWidget *owner, QWidget *parent)
     m_row->addWidget(m_text);
     setFocusPolicy(Qt::NoFocus);
     setAttribute(Qt::WA_TransparentForMouseEvents);
+    setAttribute(Qt::WA_StyledBackground);
     setMinimumSize(140, 65);
     setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Fixed);
 
@@ -65,14 +64,6 @@ bool CPopupLabel::eventFilter(QObject *watched, QEvent *event)
         QMetaObject::invokeMethod(
             this, [this] { updatePosition(); }, Qt::QueuedConnection);
     return QWidget::eventFilter(watched, event);
-}
-
-void CPopupLabel::paintEvent(QPaintEvent *)
-{
-    QStyleOption option;
-    option.initFrom(this);
-    QPainter painter(this);
-    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
 }
 
 void CPopupLabel::showEvent(QShowEvent *event)

@@ -30,7 +30,6 @@ protected:
     void stay() { m_hideTimer.stop(); }
 
     bool eventFilter(QObject *watched, QEvent *event) override;
-    void paintEvent(QPaintEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
 
