@@ -7,7 +7,6 @@
 #include "pointmaps.h"
 
 #include <algorithm>
-#include <array>
 #include <numbers>
 #include <optional>
 
@@ -84,15 +83,12 @@ bool isPlausible(const PerspectiveSolution &solution, Size picture)
     const PlaneMap map(solution.matrix);
     const double width = picture.width;
     const double height = picture.height;
-    const std::array<PointD, 4> corners{map.forward({0, 0}), map.forward({width, 0}),
-                                        map.forward({width, height}), map.forward({0, height})};
-    const auto [left, right] =
-        std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-    const auto [top, bottom] =
-        std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    const std::vector<PointD> corners{map.forward({0, 0}), map.forward({width, 0}),
+                                      map.forward({width, height}), map.forward({0, height})};
+    const Bounds bounds(corners);
     const double filled = (crossOf(corners[0], corners[1], corners[2]) +
                            crossOf(corners[0], corners[2], corners[3])) /
-                          2 / ((right - left) * (bottom - top));
+                          2 / (bounds.width() * bounds.height());
 
     const PointD middle = map.forward({width / 2, height / 2});
     const PointD across = map.forward({width / 2 + 1, height / 2});

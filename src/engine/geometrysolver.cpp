@@ -30,27 +30,6 @@ constexpr double kLargestGrowth = 2;
 constexpr int kPointsPerBentSide = 32;
 constexpr int kPointsPerWarpedSide = 256; // a few for each cell of the finest lattice
 
-struct Bounds
-{
-    double left = HUGE_VAL;
-    double top = HUGE_VAL;
-    double right = -HUGE_VAL;
-    double bottom = -HUGE_VAL;
-
-    explicit Bounds(const std::vector<PointD> &points)
-    {
-        for (const PointD point : points) {
-            left = std::min(left, point.x);
-            top = std::min(top, point.y);
-            right = std::max(right, point.x);
-            bottom = std::max(bottom, point.y);
-        }
-    }
-    double width() const { return right - left; }
-    double height() const { return bottom - top; }
-    PointD middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
-};
-
 cv::Matx33d turning(double degrees)
 {
     const double angle = degrees * std::numbers::pi / 180;

@@ -78,23 +78,18 @@ class Area
 public:
     Area(const std::vector<PointD> &outline, const RectD &frame) : m_frame(frame)
     {
+        const Bounds bounds(outline);
+        m_left = std::max(bounds.left, frame.x);
+        m_right = std::min(bounds.right, frame.x + frame.width);
         for (size_t i = 0; i < outline.size(); ++i) {
             const PointD from = outline[i];
             const PointD to = outline[(i + 1) % outline.size()];
-            m_left = std::min(m_left, from.x);
-            m_right = std::max(m_right, from.x);
-            m_top = std::min(m_top, from.y);
-            m_bottom = std::max(m_bottom, from.y);
             if (from.x == to.x)
                 continue;
             const PointD start = from.x < to.x ? from : to;
             const double slope = (to.y - from.y) / (to.x - from.x);
             m_edges.push_back({start.x, std::max(from.x, to.x), start.y, slope, from.x < to.x});
         }
-        m_left = std::max(m_left, frame.x);
-        m_right = std::min(m_right, frame.x + frame.width);
-        m_top = std::max(m_top, frame.y);
-        m_bottom = std::min(m_bottom, frame.y + frame.height);
     }
 
     double left() const { return m_left; }
@@ -122,10 +117,8 @@ public:
 private:
     RectD m_frame;
     std::vector<Edge> m_edges;
-    double m_left = HUGE_VAL;
-    double m_right = -HUGE_VAL;
-    double m_top = HUGE_VAL;
-    double m_bottom = -HUGE_VAL;
+    double m_left;
+    double m_right;
 };
 
 // What a rectangle shows of the photograph. Called some ten thousand times for each crop.

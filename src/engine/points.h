@@ -3,9 +3,11 @@
 #include "framework/geometry.h"
 #include "framework/metadata.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <optional>
+#include <vector>
 
 namespace Juv {
 
@@ -21,6 +23,28 @@ inline bool IsFinite(PointD point)
 {
     return std::isfinite(point.x) && std::isfinite(point.y);
 }
+
+/// The upright rectangle around some places.
+struct Bounds
+{
+    double left = HUGE_VAL;
+    double top = HUGE_VAL;
+    double right = -HUGE_VAL;
+    double bottom = -HUGE_VAL;
+
+    explicit Bounds(const std::vector<PointD> &points)
+    {
+        for (const PointD point : points) {
+            left = std::min(left, point.x);
+            top = std::min(top, point.y);
+            right = std::max(right, point.x);
+            bottom = std::max(bottom, point.y);
+        }
+    }
+    double width() const { return right - left; }
+    double height() const { return bottom - top; }
+    PointD middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
+};
 
 /// A place counted from the middle of a picture instead of its top left corner.
 inline PointD Centred(PointD point, Size picture)
