@@ -101,14 +101,10 @@ LensMap lensMap(const LensParameters &lens, const GeometryFacts &facts)
     const double focalLength = FocalLengthInPixels(facts.size, facts.focalLength35);
     if (lens.radial > 0)
         map.sphere = {LensCurve::Kind::Sphere, focalLength / std::sqrt(lens.radial)};
-    if (lens.horizontal > 0) {
-        map.cylinder.across = LensCurve::Kind::Cylinder;
-        map.cylinder.unitAcross = focalLength / std::sqrt(lens.horizontal);
-    }
-    if (lens.vertical > 0) {
-        map.cylinder.down = LensCurve::Kind::Cylinder;
-        map.cylinder.unitDown = focalLength / std::sqrt(lens.vertical);
-    }
+    if (lens.horizontal > 0)
+        map.across = {LensCurve::Kind::Cylinder, focalLength / std::sqrt(lens.horizontal)};
+    if (lens.vertical > 0)
+        map.down = {LensCurve::Kind::Cylinder, focalLength / std::sqrt(lens.vertical)};
     return map;
 }
 

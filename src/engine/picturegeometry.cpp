@@ -45,15 +45,15 @@ Size toSize(const Value &value)
 }
 
 // Kind, unit and values in one list.
-Value fromCurve(const LensCurve &curve, double unit)
+Value fromCurve(const ScaledCurve &scaled)
 {
-    ValueArray array{static_cast<int>(curve.kind()), unit};
-    for (const double value : curve.values())
+    ValueArray array{static_cast<int>(scaled.curve.kind()), scaled.unit};
+    for (const double value : scaled.curve.values())
         array.Append(value);
     return array;
 }
 
-LensCurve toCurve(const Value &value, double &unit)
+ScaledCurve toCurve(const Value &value)
 {
     const ValueArray &array = value.AsValueArray();
     if (array.Count() < 2)
@@ -61,26 +61,28 @@ LensCurve toCurve(const Value &value, double &unit)
     std::vector<double> values;
     for (size_t i = 2; i < array.Count(); ++i)
         values.push_back(array[i].AsDouble());
-    unit = array[1].AsDouble();
-    return {static_cast<LensCurve::Kind>(array[0].AsInt()), std::move(values)};
+    return {{static_cast<LensCurve::Kind>(array[0].AsInt()), std::move(values)},
+            array[1].AsDouble()};
 }
 
 } // namespace
 
 PointD LensMap::forward(PointD point) const
 {
-    return cylinder.forward(sphere.forward(distortion.forward(point)));
+    point = sphere.forward(distortion.forward(point));
+    return {across.forward(point.x), down.forward(point.y)};
 }
 
 PointD LensMap::back(PointD point) const
 {
-    return distortion.back(sphere.back(cylinder.back(point)));
+    point = {across.back(point.x), down.back(point.y)};
+    return distortion.back(sphere.back(point));
 }
 
 bool LensMap::isIdentity() const
 {
     return distortion.curve.isIdentity() && sphere.curve.isIdentity() &&
-           cylinder.across.isIdentity() && cylinder.down.isIdentity();
+           across.curve.isIdentity() && down.curve.isIdentity();
 }
 
 PointD PictureGeometry::toOutput(PointD storedPoint, Warp use) const
@@ -108,10 +110,10 @@ Dictionary PictureGeometry::toValues() const
     if (warp)
         values.SetValueForKey(Names::GridWarpingGrids, warpGrids);
     if (!lens.isIdentity()) {
-        values.SetValueForKey(kDistortion, fromCurve(lens.distortion.curve, lens.distortion.unit));
-        values.SetValueForKey(kSphere, fromCurve(lens.sphere.curve, lens.sphere.unit));
-        values.SetValueForKey(kAcross, fromCurve(lens.cylinder.across, lens.cylinder.unitAcross));
-        values.SetValueForKey(kDown, fromCurve(lens.cylinder.down, lens.cylinder.unitDown));
+        values.SetValueForKey(kDistortion, fromCurve(lens.distortion));
+        values.SetValueForKey(kSphere, fromCurve(lens.sphere));
+        values.SetValueForKey(kAcross, fromCurve(lens.across));
+        values.SetValueForKey(kDown, fromCurve(lens.down));
     }
     return values;
 }
@@ -129,11 +131,9 @@ std::shared_ptr<const PictureGeometry> PictureGeometry::fromValues(const Diction
     geometry->warpGrids = values.GetValueForKey(Names::GridWarpingGrids).AsDictionary();
     geometry->warp = WarpMap::fromGrids(geometry->warpGrids, geometry->stored);
 
-    LensMap &lens = geometry->lens;
-    lens.distortion.curve = toCurve(values.GetValueForKey(kDistortion), lens.distortion.unit);
-    lens.sphere.curve = toCurve(values.GetValueForKey(kSphere), lens.sphere.unit);
-    lens.cylinder.across = toCurve(values.GetValueForKey(kAcross), lens.cylinder.unitAcross);
-    lens.cylinder.down = toCurve(values.GetValueForKey(kDown), lens.cylinder.unitDown);
+    geometry->lens = {
+        toCurve(values.GetValueForKey(kDistortion)), toCurve(values.GetValueForKey(kSphere)),
+        toCurve(values.GetValueForKey(kAcross)), toCurve(values.GetValueForKey(kDown))};
     return geometry;
 }
 

@@ -11,9 +11,12 @@ namespace Juv {
 /// works on. Both are counted from the middle.
 struct LensMap
 {
-    RadialMap distortion;
-    RadialMap sphere;
-    AxialMap cylinder;
+    // Towards the middle or away from it
+    ScaledCurve distortion;
+    ScaledCurve sphere;
+    // Along the axes, as cylinders
+    ScaledCurve across;
+    ScaledCurve down;
 
     PointD forward(PointD point) const;
     PointD back(PointD point) const;

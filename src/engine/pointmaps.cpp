@@ -65,7 +65,7 @@ PointD PlaneMap::back(PointD point) const
     return projected(m_back, point);
 }
 
-PointD RadialMap::forward(PointD point) const
+PointD ScaledCurve::forward(PointD point) const
 {
     if (curve.isIdentity())
         return point;
@@ -73,24 +73,12 @@ PointD RadialMap::forward(PointD point) const
     return radius < kMiddle ? point : scaled(point, curve.forward(radius) / radius);
 }
 
-PointD RadialMap::back(PointD point) const
+PointD ScaledCurve::back(PointD point) const
 {
     if (curve.isIdentity())
         return point;
     const double radius = std::hypot(point.x, point.y) / unit;
     return radius < kMiddle ? point : scaled(point, curve.back(radius) / radius);
-}
-
-PointD AxialMap::forward(PointD point) const
-{
-    return {across.forward(point.x / unitAcross) * unitAcross,
-            down.forward(point.y / unitDown) * unitDown};
-}
-
-PointD AxialMap::back(PointD point) const
-{
-    return {across.back(point.x / unitAcross) * unitAcross,
-            down.back(point.y / unitDown) * unitDown};
 }
 
 std::shared_ptr<const WarpMap> WarpMap::fromGrids(const Dictionary &grids, Size picture)

@@ -30,26 +30,16 @@ private:
     Matrix3 m_back;
 };
 
-/// Moves places towards the origin or away from it.
-struct RadialMap
+/// Moves places towards the origin or away from it, or coordinates along an axis.
+struct ScaledCurve
 {
     LensCurve curve;
     double unit = 1.0; ///< length that the curve counts as 1
 
     PointD forward(PointD point) const;
     PointD back(PointD point) const;
-};
-
-/// Moves places along both axes, each for itself.
-struct AxialMap
-{
-    LensCurve across;
-    LensCurve down;
-    double unitAcross = 1.0;
-    double unitDown = 1.0;
-
-    PointD forward(PointD point) const;
-    PointD back(PointD point) const;
+    double forward(double coordinate) const { return curve.forward(coordinate / unit) * unit; }
+    double back(double coordinate) const { return curve.back(coordinate / unit) * unit; }
 };
 
 /// The free warp of a picture, in its pixels.
