@@ -56,22 +56,17 @@ int blockSide(Size canvas, unsigned int scale)
 struct Warper::Block
 {
     SampleRun sample = nullptr; ///< null when there is nothing to see
-    SamplingKernel across{};
-    SamplingKernel down{};
-    double scale = 1.0; ///< from the stored picture to the source
-    int left = 0;       ///< of the origin, in the source
+    SourceRun run{};            ///< all but the places
+    double scale = 1.0;         ///< from the stored picture to the source
+    int left = 0;               ///< of the origin, in the source
     int top = 0;
-    float limitX = 0;
-    float limitY = 0;
-    const char *origin = nullptr;
-    int64_t bytesPerLine = 0;
     std::vector<char> copy; ///< of the source with its edge repeated, where that is needed
 
     bool isCut = false;     ///< the picture may end within
     PointD pixelSize{1, 1}; ///< of the output, in the stored picture
 
     SourceRun runAt(const PointD *places) const;
-    int reach() const { return std::max(across.taps, down.taps) / 2; }
+    int reach() const { return std::max(run.across.taps, run.down.taps) / 2; }
     /// Where it reads, and how far the places within may go.
     void setSource(const PixelData &source, const Span &x, const Span &y);
     void repeatEdge(const PixelData &source, int right, int bottom);
@@ -188,11 +183,9 @@ Warper::Block Warper::blockAt(const PointD *corner) const
         y.low > source.Height() + edgeY)
         return block;
 
-    const double across = kernelWidth(shrink.x * block.scale);
-    const double down = kernelWidth(shrink.y * block.scale);
-    block.across = SamplingKernel::ofWidth(across);
-    block.down = SamplingKernel::ofWidth(down);
-    block.sample = SampleRunFor(source.Type(), source.Layout(), block.across.taps);
+    block.run.across = SamplingKernel::ofWidth(kernelWidth(shrink.x * block.scale));
+    block.run.down = SamplingKernel::ofWidth(kernelWidth(shrink.y * block.scale));
+    block.sample = SampleRunFor(source.Type(), source.Layout(), block.run.across.taps);
     block.setSource(source, x, y);
     return block;
 }
@@ -208,12 +201,12 @@ void Warper::Block::setSource(const PixelData &source, const Span &x, const Span
     top = static_cast<int>(std::floor(clamped(y.low, source.Height())));
     const int right = static_cast<int>(std::ceil(clamped(x.high, source.Width())));
     const int bottom = static_cast<int>(std::ceil(clamped(y.high, source.Height())));
-    limitX = static_cast<float>(right - left);
-    limitY = static_cast<float>(bottom - top);
+    run.limitX = static_cast<float>(right - left);
+    run.limitY = static_cast<float>(bottom - top);
     if (left >= reach && top >= reach && right + reach < source.Width() &&
         bottom + reach < source.Height()) {
-        bytesPerLine = source.BytesPerLine();
-        origin =
+        run.bytesPerLine = source.BytesPerLine();
+        run.origin =
             source.Row<char>(top) + int64_t(left) * source.Channels() * source.BytesPerSample();
     } else {
         repeatEdge(source, right, bottom);
@@ -224,12 +217,12 @@ void Warper::Block::setSource(const PixelData &source, const Span &x, const Span
 
 SourceRun Warper::Block::runAt(const PointD *places) const
 {
-    SourceRun run{{}, {}, limitX, limitY, origin, bytesPerLine, across, down};
+    SourceRun placed = run;
     for (int i = 0; i < 4; ++i) {
-        run.x[i] = static_cast<float>(places[i].x * scale - 0.5 - left);
-        run.y[i] = static_cast<float>(places[i].y * scale - 0.5 - top);
+        placed.x[i] = static_cast<float>(places[i].x * scale - 0.5 - left);
+        placed.y[i] = static_cast<float>(places[i].y * scale - 0.5 - top);
     }
-    return run;
+    return placed;
 }
 
 void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
@@ -238,8 +231,8 @@ void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
     const int pixelBytes = source.Channels() * source.BytesPerSample();
     const int width = right - left + 2 * reach + 1;
     const int height = bottom - top + 2 * reach + 1;
-    bytesPerLine = int64_t(width) * pixelBytes;
-    copy.resize(bytesPerLine * height);
+    run.bytesPerLine = int64_t(width) * pixelBytes;
+    copy.resize(run.bytesPerLine * height);
     char *to = copy.data();
     for (int y = top - reach; y <= bottom + reach; ++y) {
         const char *const line = source.Row<char>(std::clamp(y, 0, source.Height() - 1));
@@ -247,7 +240,7 @@ void Warper::Block::repeatEdge(const PixelData &source, int right, int bottom)
             std::memcpy(to, line + int64_t(std::clamp(x, 0, source.Width() - 1)) * pixelBytes,
                         pixelBytes);
     }
-    origin = copy.data() + reach * (bytesPerLine + pixelBytes);
+    run.origin = copy.data() + reach * (run.bytesPerLine + pixelBytes);
 }
 
 // Calls the function with the block, the four places around each run, and the run's first pixel.
