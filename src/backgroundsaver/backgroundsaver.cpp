@@ -97,6 +97,8 @@ void CBackgroundSaver::setProgressContainerWidget(QWidget *container)
     CHECK(kFunction, !m_progressWidget);
     auto *const widget = new CBackgroundSaverProgressWidget;
     m_progressWidget = widget;
+    connect(this, &CBackgroundSaver::progressChanged, widget,
+            &CBackgroundSaverProgressWidget::updateProgress);
     connect(widget, &CBackgroundSaverProgressWidget::cancelRequest, this,
             &CBackgroundSaver::cancelPendingTasks);
     connect(widget, &CBackgroundSaverProgressWidget::saveAgainRequest, this,
@@ -302,17 +304,11 @@ void CBackgroundSaver::onProgress(const CProcessingProgressCommand &report)
         return; // what was cancelled has ended before the newest pictures
     if (report.totalCount == 0)
         return endBatch();
-    const int processed = int(report.processedCount);
-    const int total = int(report.totalCount);
-    if (m_progressWidget)
-        m_progressWidget->updateProgress(report.progressCount, processed, total);
-    emit progressChanged(report.progressCount, processed, total);
+    emit progressChanged(report.progressCount, int(report.processedCount), int(report.totalCount));
 }
 
 void CBackgroundSaver::endBatch()
 {
-    if (m_progressWidget)
-        m_progressWidget->updateProgress(0, 0, 0);
     emit progressChanged(0, 0, 0);
     emit batchFinished();
     m_processing = false;
@@ -330,8 +326,6 @@ void CBackgroundSaver::onDaemonClosed(CImageSaverProcess::End end)
     emit backgroundProcessingFinished();
     emit batchFinished();
     reportPendingFiles(ProcessingError);
-    if (m_progressWidget)
-        m_progressWidget->updateProgress(0, 0, 0);
     emit progressChanged(0, 0, 0);
     if (end != End::Finished)
         checkCrashState();

@@ -11,11 +11,6 @@ namespace BackgroundProcessing {
 
 namespace {
 
-bool canRead(const QString &path)
-{
-    return QFile(path).open(QIODevice::ReadOnly);
-}
-
 bool canCreate(const QString &path)
 {
     QFile file(path);
@@ -28,7 +23,7 @@ SaveErrorCode checkFiles(const QString &inputPath, const QString &outputPath,
                          const Juv::FileStamp &replaced)
 {
     constexpr qint64 kLeastSpace = 10 << 20;
-    if (!QFileInfo(inputPath).isFile() || !canRead(inputPath))
+    if (!QFileInfo(inputPath).isFile() || !QFile(inputPath).open(QIODevice::ReadOnly))
         return InputNotFound;
     const QString folder = QFileInfo(outputPath).path();
     if (!QFileInfo(folder).isDir())
