@@ -174,8 +174,7 @@ CropParameters readCrop(const Reader &reader)
 {
     CropParameters crop;
     crop.ratio = reader.number(Names::CropRatio, 0, -1, 1000);
-    crop.active = reader.isOn(Names::CropActive);
-    if (!crop.active)
+    if (!reader.isOn(Names::CropActive))
         return crop;
     crop.automatic = reader.isOn(Names::CropAuto);
     const std::vector<double> rect = reader.numbers(Names::CropRect);

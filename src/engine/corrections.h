@@ -76,7 +76,6 @@ struct BlurParameters
 
 struct CropParameters
 {
-    bool active = false;
     bool automatic = false;
     std::array<double, 4> rect{0, 0, 1, 1}; ///< x, y, width, height as fractions
     double ratio = 0.0;                     ///< 0 is the picture's own, below 0 any

@@ -390,9 +390,8 @@ SolvedGeometry Solver::solve()
     m_solved.automaticCrop = automaticCrop(canvas.matrix);
 
     const CropParameters &crop = m_corrections.crop;
-    const Stage output =
-        outputOf(crop.active && crop.automatic ? m_solved.automaticCrop : crop.rect,
-                 m_corrections.output, canvas.size);
+    const Stage output = outputOf(crop.automatic ? m_solved.automaticCrop : crop.rect,
+                                  m_corrections.output, canvas.size);
     m_geometry->output = output.size;
     m_geometry->plane = PlaneMap(Plain(output.matrix * canvas.matrix));
     m_geometry->canvasToOutput = PlaneMap(Plain(output.matrix));
