@@ -71,13 +71,9 @@ Target *Agent::AddTarget(const std::string &name, CorrectionMode mode, const Dic
 
 void Agent::RemoveTarget(const std::string &name)
 {
-    std::unique_ptr<Target> removed; // goes when the lock is free again
-    const std::lock_guard lock(m_data->mutex);
-    const auto found = m_data->targets.find(name);
-    if (found == m_data->targets.end())
-        return;
-    removed = std::move(found->second);
-    m_data->targets.erase(found);
+    std::unique_lock lock(m_data->mutex);
+    const auto removed = m_data->targets.extract(name);
+    lock.unlock(); // before the target goes
 }
 
 bool Agent::ScheduleProcess(const std::string &targetName, unsigned int scale, std::string &message,

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
-#include <functional>
 #include <sstream>
 
 namespace Juv {
@@ -96,8 +95,7 @@ bool CalibrationModule::Load()
             return false;
         found = {found[*m_index]};
     }
-    if (found.empty() ||
-        !std::all_of(found.begin(), found.end(), std::mem_fn(&Calibration::isSound)))
+    if (found.empty() || !std::ranges::all_of(found, &Calibration::isSound))
         return false;
     m_calibrations = std::move(found);
     m_description = description;
