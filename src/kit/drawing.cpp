@@ -6,43 +6,25 @@
 #include <QPainter>
 #include <QStyle>
 
-#include <array>
 #include <cmath>
 
 namespace {
 
-struct CursorPicture
-{
-    const char *name;
-    QSize size;
+constexpr const char *kToolCursors[] = {
+    "arrow_diagonal_left", "arrow_diagonal_right", "arrow_horizontal", "arrow_square",
+    "arrow_vertical",      "rotation_000",         "rotation_045",     "rotation_090",
+    "rotation_135",        "rotation_180",         "rotation_225",     "rotation_270",
+    "rotation_315",
 };
-
-constexpr QSize kArrowSize{23, 24};
-constexpr QSize kRotationSize{18, 18};
-constexpr std::array<CursorPicture, 13> kToolCursors{{
-    {"arrow_diagonal_left", kArrowSize},
-    {"arrow_diagonal_right", kArrowSize},
-    {"arrow_horizontal", kArrowSize},
-    {"arrow_square", kArrowSize},
-    {"arrow_vertical", kArrowSize},
-    {"rotation_000", kRotationSize},
-    {"rotation_045", kRotationSize},
-    {"rotation_090", kRotationSize},
-    {"rotation_135", kRotationSize},
-    {"rotation_180", kRotationSize},
-    {"rotation_225", kRotationSize},
-    {"rotation_270", kRotationSize},
-    {"rotation_315", kRotationSize},
-}};
 
 } // namespace
 
 QPixmap toolCursorPixmap(ToolCursorType type)
 {
-    if (!CHECK("toolCursorPixmap", type >= 0 && size_t(type) < kToolCursors.size()))
+    if (!CHECK("toolCursorPixmap", type >= 0 && size_t(type) < std::size(kToolCursors)))
         return {};
-    const CursorPicture &picture = kToolCursors[type];
-    return QIcon(QString(":/icons/cursors/cursors_%1.svg").arg(picture.name)).pixmap(picture.size);
+    const QSize size = type < Rotation000 ? QSize(23, 24) : QSize(18, 18);
+    return QIcon(QString(":/icons/cursors/cursors_%1.svg").arg(kToolCursors[type])).pixmap(size);
 }
 
 // Each side of the rectangle may cut one end of the line.
