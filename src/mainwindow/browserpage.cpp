@@ -521,5 +521,7 @@ void BrowserPage::followPicture(const QString &formerPath)
         return;
     renameRecentFile(formerPath, path);
     m_navigator->setCurrentFile(path);
-    setImageBrowserLocalDir(QFileInfo(path).path());
+    const QString folder = QFileInfo(path).path();
+    if (isFolder(folder)) // else it has gone again; if it stays away, that is reported next
+        setImageBrowserLocalDir(folder);
 }
