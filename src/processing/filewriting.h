@@ -47,4 +47,5 @@ SaveResult writeFile(const SaveOrder &order, const FileOptions &options,
 SaveResult saveFile(const SaveOrder &order, const FileOptions &options, Juv::Progress &progress);
 /// Replaces the damaged or missing file by its safety copy.
 Juv::ImageStatus finishSave(const Juv::UnfinishedSave &save);
+
 } // namespace Processing

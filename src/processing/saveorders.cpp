@@ -13,15 +13,15 @@
 namespace Processing {
 
 // Delivers a result when it is destroyed, at the latest, so that every task has one.
-class Answer
+class PendingResult
 {
 public:
     using Done = std::function<void(const SaveResult &)>;
 
-    Answer(Mailbox &mailbox, Done done) : m_mailbox(mailbox), m_done(std::move(done)) {}
-    ~Answer() { give(result); }
-    Answer(const Answer &) = delete;
-    Answer &operator=(const Answer &) = delete;
+    PendingResult(Mailbox &mailbox, Done done) : m_mailbox(mailbox), m_done(std::move(done)) {}
+    ~PendingResult() { give(result); }
+    PendingResult(const PendingResult &) = delete;
+    PendingResult &operator=(const PendingResult &) = delete;
 
     /// Only the first one counts.
     void give(const SaveResult &given)
@@ -48,21 +48,21 @@ namespace {
 
 constexpr unsigned kTaskType = 602; // after all previews
 
-void giveUp(Answer &answer)
+void giveUp(PendingResult &pending)
 {
     constexpr const char *kReason = "The share keeps silent.";
-    answer.writing.Cancel();
-    if (answer.writing.TestCancel())
-        answer.give({{Juv::ImageStatusCode::CannotWrite, kReason}});
+    pending.writing.Cancel();
+    if (pending.writing.TestCancel())
+        pending.give({{Juv::ImageStatusCode::CannotWrite, kReason}});
     else // the old file is being replaced, and nobody knows yet how that ends
-        answer.report({{Juv::ImageStatusCode::Unanswered, kReason}});
+        pending.report({{Juv::ImageStatusCode::Unanswered, kReason}});
 }
 
 /// Not at once: the share may be waking up, or answer late as it is busy with this very file. So it
-/// must leave a question unanswered for the whole patience. As long as the `Answer` exists, a
-/// thread is writing.
+/// must leave a question unanswered for the whole patience. As long as the `PendingResult` exists,
+/// a thread is writing.
 void giveUpWhenSilent(Mailbox &mailbox, const QString &path, std::chrono::milliseconds patience,
-                      const std::weak_ptr<Answer> &answer)
+                      const std::weak_ptr<PendingResult> &pending)
 {
     const auto hasAnswered = std::make_shared<std::atomic<bool>>(false);
     backgroundThreads()->start([=] {
@@ -70,9 +70,9 @@ void giveUpWhenSilent(Mailbox &mailbox, const QString &path, std::chrono::millis
         *hasAnswered = true;
     });
     QTimer::singleShot(patience, &mailbox, [=, &mailbox] {
-        const auto open = answer.lock();
+        const auto open = pending.lock();
         if (open && *hasAnswered)
-            giveUpWhenSilent(mailbox, path, patience, answer);
+            giveUpWhenSilent(mailbox, path, patience, pending);
         else if (open)
             giveUp(*open);
     });
@@ -90,15 +90,16 @@ void SaveOrders::saveToFile(SaveOrder order, FileOptions options,
                             std::function<void(const SaveResult &, bool isLate)> done,
                             std::function<bool()> mayBegin)
 {
-    const auto save = [=, this](const std::shared_ptr<Answer> &answer, Juv::Progress &progress) {
+    const auto save = [=, this](const std::shared_ptr<PendingResult> &pending,
+                                Juv::Progress &progress) {
         const RenderedPicture rendered = renderFor(options, order, progress);
         const auto write = [=] {
-            answer->result = writeFile(order, options, rendered, answer->writing);
+            pending->result = writeFile(order, options, rendered, pending->writing);
         };
         if (shareOf(options.path).isEmpty())
             write();
         else if (!m_shareWrites.write(options.path, write, std::chrono::seconds(3)))
-            m_mailbox.post([this, path = options.path, open = std::weak_ptr(answer)] {
+            m_mailbox.post([this, path = options.path, open = std::weak_ptr(pending)] {
                 giveUpWhenSilent(m_mailbox, path, m_patience, open);
             });
     };
@@ -116,7 +117,7 @@ void SaveOrders::startWaitingOrders()
 void SaveOrders::renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done)
 {
     const auto rendered = std::make_shared<RenderedPicture>();
-    const auto render = [=](const std::shared_ptr<Answer> &, Juv::Progress &progress) {
+    const auto render = [=](const std::shared_ptr<PendingResult> &, Juv::Progress &progress) {
         *rendered = renderFull(order, order.picture->image()->SampleType(), progress);
     };
     add([=](const SaveResult &, bool) { done(*rendered); }, render);
@@ -132,14 +133,14 @@ void SaveOrders::add(std::function<void(const SaveResult &, bool isLate)> done, 
 {
     const int number = ++m_count;
     m_open.insert(number);
-    auto answer = std::make_shared<Answer>(m_mailbox, [=, this](const SaveResult &result) {
+    auto pending = std::make_shared<PendingResult>(m_mailbox, [=, this](const SaveResult &result) {
         const bool isLate = !m_open.remove(number);
         done(result, isLate);
     });
     // The id is unique: a second save never takes the place of a first one.
     auto task = std::make_unique<FunctionTask>(
         "SaveTaskId" + QString::number(number), kTaskType,
-        [answer = std::move(answer), work](Juv::Progress &progress) { work(answer, progress); });
+        [pending = std::move(pending), work](Juv::Progress &progress) { work(pending, progress); });
     m_waiting.push_back({std::move(task), std::move(mayBegin)});
     startWaitingOrders();
 }

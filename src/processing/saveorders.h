@@ -13,7 +13,7 @@
 namespace Processing {
 
 class Mailbox;
-class Answer;
+class PendingResult;
 
 /// Renders corrected pictures at full size, one after the other. Each order is carried out,
 /// whatever happens to the opened picture meanwhile, and its result arrives through the mailbox.
@@ -50,7 +50,7 @@ private:
         std::unique_ptr<CBaseTask> task;
         std::function<bool()> mayBegin;
     };
-    using Work = std::function<void(const std::shared_ptr<Answer> &, Juv::Progress &)>;
+    using Work = std::function<void(const std::shared_ptr<PendingResult> &, Juv::Progress &)>;
     void add(std::function<void(const SaveResult &, bool isLate)> done, Work work,
              std::function<bool()> mayBegin = {});
 
