@@ -8,13 +8,10 @@
 #include "utils/log.h"
 #include "utils/serialization.h"
 
-namespace {
-
-constexpr int kModuleType = 1;
-
-} // namespace
-
-CAnamorphosisCorrection::CAnamorphosisCorrection() : CBaseCorrectionModule(kModuleType) {}
+CAnamorphosisCorrection::CAnamorphosisCorrection()
+    : CBaseCorrectionModule(CorrectionNumbers::Anamorphosis)
+{
+}
 
 QString CAnamorphosisCorrection::identifier() const
 {

@@ -27,7 +27,6 @@ using JUV_NAMESPACE::CSettings;
 
 namespace {
 
-constexpr int kModuleType = 6;
 constexpr QRectF kWhole(0, 0, 1, 1);
 
 const QString kIsOn = "CropCorrection/cropIsEnable";
@@ -39,7 +38,7 @@ const QString kIsHorizonAutomatic = "isHorizonAutomatic";
 
 } // namespace
 
-CCropCorrection::CCropCorrection() : CBaseCorrectionModule(kModuleType) {}
+CCropCorrection::CCropCorrection() : CBaseCorrectionModule(CorrectionNumbers::Crop) {}
 
 QString CCropCorrection::identifier() const
 {

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int kModuleType = 0;
-
 const QString kKind = "selectedDistortionType";
 const QString kMode = "selectedDistortionMode";
 
@@ -36,7 +34,10 @@ CCEDualString engineType(DistortionMode mode, DistortionKind kind)
 
 } // namespace
 
-CDistortionCorrection::CDistortionCorrection() : CBaseCorrectionModule(kModuleType) {}
+CDistortionCorrection::CDistortionCorrection()
+    : CBaseCorrectionModule(CorrectionNumbers::Distortion)
+{
+}
 
 CDistortionCorrection::~CDistortionCorrection()
 {

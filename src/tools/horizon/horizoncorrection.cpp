@@ -25,7 +25,6 @@ using Horizon::Tool;
 
 namespace {
 
-constexpr int kModuleType = 5;
 const CCorrectionItems::Layout kLine{{"LeftTop", "RightTop"}, {{"Top", 0, 1}}, {0, 1}};
 constexpr double kLargestAngle = 90;
 
@@ -39,7 +38,7 @@ const QString kLinePoints = "itemsOnBeforeScene";
 
 } // namespace
 
-CHorizonCorrection::CHorizonCorrection() : CBaseKeystoningCorrection(kModuleType) {}
+CHorizonCorrection::CHorizonCorrection() : CBaseKeystoningCorrection(CorrectionNumbers::Horizon) {}
 
 void CHorizonCorrection::doInitialize()
 {

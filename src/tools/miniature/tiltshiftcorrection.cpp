@@ -20,8 +20,6 @@ using namespace TiltShift;
 
 namespace {
 
-constexpr int kModuleType = 7;
-
 const QString kOrientation = "ImageOrientation";
 const QString kBlurShape = "blurShape";
 const QString kCenter = "center";
@@ -49,7 +47,7 @@ Juv::ValueArray arrayOf(QPointF point)
 } // namespace
 
 CTiltShiftCorrection::CTiltShiftCorrection()
-    : CBaseCorrectionModule(kModuleType), m_blurShape(blurShapes().first())
+    : CBaseCorrectionModule(CorrectionNumbers::TiltShift), m_blurShape(blurShapes().first())
 {
 }
 

@@ -22,7 +22,6 @@ using namespace Keystoning;
 
 namespace {
 
-constexpr int kModuleType = 3;
 const QString kVerticalLinesColorKey = "KC_SETTINGS_KEY_VERTICAL_LINE_COLOR";
 
 const CCorrectionItems::Layout kCorners{
@@ -58,7 +57,10 @@ QColor verticalLinesColor()
 
 } // namespace
 
-CKeystoningCorrection::CKeystoningCorrection() : CBaseKeystoningCorrection(kModuleType) {}
+CKeystoningCorrection::CKeystoningCorrection()
+    : CBaseKeystoningCorrection(CorrectionNumbers::Keystoning)
+{
+}
 
 CKeystoningCorrection::~CKeystoningCorrection() = default;
 

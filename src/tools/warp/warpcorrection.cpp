@@ -27,7 +27,6 @@ using Warp::GridSize;
 
 namespace {
 
-constexpr int kModuleType = 4;
 constexpr GridSize kUsualSize{4, 4};
 const QString kColor = "JuvWarpColor";
 
@@ -61,7 +60,7 @@ const char *stepTextOf(AbstractWarpGridOptionsWidget::EditMode mode)
 
 } // namespace
 
-CWarpCorrection::CWarpCorrection() : CBaseCorrectionModule(kModuleType)
+CWarpCorrection::CWarpCorrection() : CBaseCorrectionModule(CorrectionNumbers::Warp)
 {
     // To read them from saved states
     qRegisterMetaType<GridSize>();
