@@ -177,11 +177,12 @@ cv::Matx33d tilted(const cv::Matx33d &matrix, double across, double down,
     return tiltedBy(part);
 }
 
-// A matrix between centred places; none when the points can't be straightened.
+// A matrix between centred places; none when the points can't be straightened. As the perspective
+// gets weaker, the picture comes back to how it looks without: turned by the angle `level`.
 std::optional<cv::Matx33d> perspectiveOf(const PerspectiveParameters &parameters,
                                          const std::vector<PointD> &points,
                                          const UndistortedPicture &picture,
-                                         std::optional<double> focalLength)
+                                         std::optional<double> focalLength, double level)
 {
     const double width = picture.size.width;
     const double height = picture.size.height;
@@ -203,8 +204,8 @@ std::optional<cv::Matx33d> perspectiveOf(const PerspectiveParameters &parameters
 
     if (parameters.blending < 1) {
         const cv::Matx33d back = matrix.inv();
-        const cv::Matx33d blended = cv::Matx33d::eye() * (1 - parameters.blending) +
-                                    back * (parameters.blending / back(2, 2));
+        const cv::Matx33d blended =
+            turning(-level) * (1 - parameters.blending) + back * (parameters.blending / back(2, 2));
         matrix = blended.inv();
     }
     matrix *= 1 / matrix(2, 2);
@@ -346,6 +347,8 @@ private:
     AutoPerspective findPerspective(decltype(FindPerspective) find,
                                     const std::vector<LineSegment> &lines) const;
     std::optional<cv::Matx33d> solvePerspective();
+    AutoHorizon findHorizon(const cv::Matx33d &perspective) const;
+    double solveIncludedHorizon();
     double solveHorizon(const cv::Matx33d &perspective);
     std::vector<PointD> warpedOutline() const;
     Subject subject(const PlaneMap &fromPhotograph) const;
@@ -446,30 +449,51 @@ std::optional<cv::Matx33d> Solver::solvePerspective()
     std::optional<double> focalLength;
     if (m_facts.focalLength35)
         focalLength = FocalLengthInPixels(m_facts.size, m_facts.focalLength35);
+    const double level = solveIncludedHorizon();
     const std::optional<cv::Matx33d> perspective =
-        perspectiveOf(m_parameters, points, m_undistorted, focalLength);
+        perspectiveOf(m_parameters, points, m_undistorted, focalLength, level);
     if (perspective || !m_parameters.automatic)
         return perspective;
     // A strong fisheye correction stretches the picture too far for what was found.
     m_solved.perspectiveStatus = AutoStatus::NotEnoughLines;
     m_solved.perspectivePoints.clear();
-    return perspectiveOf(m_parameters, {}, m_undistorted, focalLength);
+    return perspectiveOf(m_parameters, {}, m_undistorted, focalLength, level);
+}
+
+// As for the perspective, lines of the stored picture decide when the undistorted ones don't.
+AutoHorizon Solver::findHorizon(const cv::Matx33d &perspective) const
+{
+    const auto find = [&](const std::vector<LineSegment> &lines, Size picture) {
+        return horizonOf(lines, perspective, picture, m_parameters.isHorizonSideways);
+    };
+    const AutoHorizon found = find(undistortedLines(m_content.lines()), m_undistorted.size);
+    return found.status == AutoStatus::Ok ? found : find(m_content.lines(), m_facts.size);
+}
+
+// The turn by the horizon that the perspective includes. An automatic horizon has nothing to do
+// beside an automatic perspective, until that gets weaker.
+double Solver::solveIncludedHorizon()
+{
+    if (!m_parameters.automatic || !m_parameters.autoHorizon)
+        return m_parameters.horizonBase;
+    m_solved.horizonStatus = AutoStatus::Disabled;
+    if (m_parameters.blending == 1)
+        return 0;
+    const AutoHorizon found = findHorizon(cv::Matx33d::eye());
+    if (found.status != AutoStatus::Ok)
+        return 0;
+    m_solved.horizonStatus = found.status;
+    m_solved.horizon = found.angle;
+    return found.angle;
 }
 
 double Solver::solveHorizon(const cv::Matx33d &perspective)
 {
     if (!m_parameters.autoHorizon)
         return m_parameters.horizon - m_parameters.horizonBase;
-    if (m_parameters.automatic) {
-        m_solved.horizonStatus = AutoStatus::Disabled;
+    if (m_parameters.automatic)
         return 0;
-    }
-    const auto find = [&](const std::vector<LineSegment> &lines, Size picture) {
-        return horizonOf(lines, perspective, picture, m_parameters.isHorizonSideways);
-    };
-    AutoHorizon found = find(undistortedLines(m_content.lines()), m_undistorted.size);
-    if (found.status != AutoStatus::Ok)
-        found = find(m_content.lines(), m_facts.size); // as for the perspective
+    const AutoHorizon found = findHorizon(perspective);
     m_solved.horizonStatus = found.status;
     if (found.status != AutoStatus::Ok)
         return 0;

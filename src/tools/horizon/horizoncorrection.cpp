@@ -11,6 +11,7 @@
 #include "kit/drawing.h"
 #include "processing/iprocessengine.h"
 #include "tools/common/edge.h"
+#include "tools/common/horizoninforce.h"
 #include "tools/common/rectanglenode.h"
 #include "utils/serialization.h"
 
@@ -107,6 +108,8 @@ void CHorizonCorrection::activateCorrection(const QString &word)
         m_tool = Tool::None;
         setAngle(0);
         applyHorizonToEngine();
+        // Else the picture would turn back by the angle beside which its perspective was set.
+        host()->processEngine()->removeCEProperty(CeKeys::KeystoningHorizonBase);
         stopToolUsage();
     }
 }
@@ -319,8 +322,14 @@ Juv::Dictionary CHorizonCorrection::engineParameters()
         {CeKeys::KeystoningHorizonActive, isModuleEnabled()},
         {CeKeys::KeystoningHorizonAuto, isAutomatic},
     };
-    if (!isAutomatic)
+    if (!isAutomatic) {
         parameters.SetValueForKey(CeKeys::KeystoningHorizon, m_angle);
+        // An automatic perspective includes the angle that was found beside it.
+        IProcessEngine &engine = *host()->processEngine();
+        if (isHorizonAutomatic(engine) &&
+            engine.getCEParameter(CeKeys::KeystoningMode) == CeKeys::Auto)
+            parameters.SetValueForKey(CeKeys::KeystoningHorizonBase, horizonAngle(engine));
+    }
     if (m_changedByTool)
         parameters.SetValueForKey(CeKeys::HorizonChangedByTool, true);
     return parameters;

@@ -49,6 +49,8 @@ const QString kMovedEdges = "autoPreviewMovedEdgesIds";
 const QString kPreviewEnabled = "PreviewButtonEnabled";
 const QString kCornerPoints = "itemsOnBeforeScene";
 const QString kEightPointsPoints = "8PointsToolItemsOnBeforeScene";
+const QString kHorizonBase = "horizonBase";
+const QString kSideways = "linesSideways";
 
 QColor verticalLinesColor()
 {
@@ -399,8 +401,23 @@ void CKeystoningCorrection::resetCurrentCorrection()
 
 // ---- The saved state
 
+void CKeystoningCorrection::restoreState(const QByteArray &state)
+{
+    CBaseKeystoningCorrection::restoreState(state);
+    if (!isModuleEnabled() || m_mode == Mode::None)
+        return;
+    applyHelper();
+    // To the engine these lines are new, and belong to the picture as it is shown now.
+    const QVariantMap states = readStates(state);
+    Juv::Dictionary before{{CeKeys::KeystoningHorizonBase, states.value(kHorizonBase).toDouble()}};
+    if (states.value(kSideways).toBool() != orientation().isTransposed())
+        before.SetValueForKey(CeKeys::KeystoningTurned, true);
+    host()->processEngine()->addCEDictionaryParameters(before);
+}
+
 QByteArray CKeystoningCorrection::serialize() const
 {
+    const IProcessEngine &engine = *host()->processEngine();
     return writeStates({
         {kEnabled, isModuleEnabled()},
         {kMode, int(m_mode)},
@@ -414,6 +431,8 @@ QByteArray CKeystoningCorrection::serialize() const
         {kPreviewEnabled, isPreviewButtonEnabled()},
         {kCornerPoints, QVariant::fromValue(m_corners->storedPoints())},
         {kEightPointsPoints, QVariant::fromValue(m_eightPoints->storedPoints())},
+        {kHorizonBase, engine.getCEParameter(CeKeys::KeystoningHorizonBase).AsDouble()},
+        {kSideways, orientationOfLines(engine).isTransposed()},
     });
 }
 

@@ -27,6 +27,7 @@ public:
 
     QByteArray serialize() const override;
     void deserialize(const QByteArray &state, bool reprocess, const QString &actionText) override;
+    void restoreState(const QByteArray &state) override;
 
     void setModuleEnabled(bool enabled, bool byUser) override;
     void activateCorrection(const QString &mode) override;

@@ -193,6 +193,8 @@ bool CKeystoningSettings::applyAutoCorrection()
             tr("The perspective of this image could not be automatically corrected."));
         return false;
     }
+    if (!m_module.isModuleEnabled()) // else the lines found earlier come back, and may lean by now
+        act(UserAction::SpecificCorrectionActivated, toString(Mode::None));
     act(UserAction::SpecificCorrectionActivated, toString(mode));
     act(UserAction::CorrectionApplyed);
     return true;
