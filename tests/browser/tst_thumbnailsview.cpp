@@ -146,6 +146,10 @@ void TestThumbnailsView::followsTheDisk_data()
     QTest::newRow("renamed by its case")
         << "mv p/b.jpg p/B.jpg" << QStringList{"A.jpg", "B.jpg", "a.jpg"};
     QTest::newRow("no picture any more") << "mv p/a.jpg p/a.txt" << QStringList{"A.jpg", "b.jpg"};
+    QTest::newRow("removed, and its folder renamed")
+        << "rm p/a.jpg; mv p q" << QStringList{"A.jpg", "b.jpg"};
+    QTest::newRow("renamed, and its folder before and after")
+        << "mv p q; mv q/a.jpg q/z.jpg; mv q r" << QStringList{"A.jpg", "b.jpg", "z.jpg"};
     QTest::newRow("folder gone") << "rm -r p" << QStringList();
 }
 

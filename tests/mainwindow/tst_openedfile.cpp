@@ -34,6 +34,9 @@ void TestOpenedFile::follows_data()
                                             << "p/b.jpg";
     QTest::newRow("folder renamed") << "mv p q"
                                     << "q/a.jpg";
+    QTest::newRow("renamed, and its folder before and after")
+        << "mv p q; mv q/a.jpg q/c.jpg; mv q r"
+        << "r/c.jpg";
     QTest::newRow("folder replaced, the old one kept") << "mv p old; cp -r old p"
                                                        << "p/a.jpg";
 }

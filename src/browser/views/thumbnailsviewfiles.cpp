@@ -313,9 +313,12 @@ void CThumbnailsView::onFolderRenamed(const QFileInfo &oldFolder, const QFileInf
     const QDir target(newFolder.absoluteFilePath());
     if (!m_folder.isEmpty())
         m_folder = target.path();
-    for (const QFileInfo &file : filesIn(oldFolder.absoluteFilePath()))
-        m_files->updateEntryPath(file, QFileInfo(target, file.fileName()));
     // Changes shortly before were reported under the old path, where the files are no longer found.
+    for (const QFileInfo &file : filesIn(oldFolder.absoluteFilePath())) {
+        const QFileInfo movedFile(target, file.fileName());
+        m_files->updateEntryPath(file, movedFile);
+        compareLater(movedFile);
+    }
     for (const QFileInfo &file : target.entryInfoList(QDir::Files))
         compareLater(file);
     emit folderWasRenamed(oldFolder, newFolder);

@@ -216,8 +216,10 @@ void CFileWatcher::Private::handleFolder(const QString &folder, const QString &p
 void CFileWatcher::Private::handleFile(const Inotify::Event &event, const Arrival &arrival,
                                        const QString &folder)
 {
+    // While the folder keeps moving, observers know it, and so its files, by the reported path.
+    const QString reportedFolder = folders[folder].reportedPath;
     Listing &known = folders[folder].files;
-    const QFileInfo file(joinedPath(folder, event.name));
+    const QFileInfo file(joinedPath(reportedFolder, event.name));
     if (event.mask & (IN_CREATE | IN_CLOSE_WRITE | IN_MOVED_TO)) {
         const bool isReplaced = event.mask & IN_MOVED_TO && known.contains(event.name);
         known.insert(event.name, lastChange(file));
@@ -234,7 +236,7 @@ void CFileWatcher::Private::handleFile(const Inotify::Event &event, const Arriva
         emit q.fileDirRemoved(file);
         return;
     }
-    const QFileInfo newFile(joinedPath(folder, arrival->name));
+    const QFileInfo newFile(joinedPath(reportedFolder, arrival->name));
     const bool isReplaced = known.contains(newFile.fileName());
     known.insert(newFile.fileName(), lastChange(newFile));
     emit q.fileDirRenamed(file, newFile);
