@@ -113,6 +113,7 @@ public:
         if (!buttons) // it is the desktop's own chooser
             return;
         connect(nameEdit(), &QLineEdit::textChanged, this, [this, buttons] {
+            unselectOthers();
             if (!nameWithQuotes().isEmpty())
                 buttons->button(isSaving() ? QDialogButtonBox::Save : QDialogButtonBox::Open)
                     ->setEnabled(true);
@@ -154,6 +155,20 @@ protected:
 
 private:
     bool isSaving() const { return acceptMode() == AcceptSave; }
+    /// Qt's chooser selects each file whose path is typed. It doesn't always unselect that, and
+    /// would take it later.
+    void unselectOthers()
+    {
+        const QString typed = nameEdit()->text();
+        if (!nameEdit()->hasFocus() || typed.contains('"')) // as several names have
+            return;
+        const QString path = QDir::cleanPath(directory().absoluteFilePath(typed));
+        QItemSelectionModel *const selection = findChild<QTreeView *>()->selectionModel();
+        for (const QModelIndex &file : selection->selectedRows()) {
+            if (file.data(QFileSystemModel::FilePathRole).toString() != path)
+                selection->select(file, QItemSelectionModel::Deselect | QItemSelectionModel::Rows);
+        }
+    }
     /// Empty for a name without any, and for several names to open.
     QString nameWithQuotes() const
     {

@@ -9,8 +9,10 @@
 #include <QDialogButtonBox>
 #include <QFile>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QScopeGuard>
 #include <QSettings>
 #include <QTemporaryDir>
 
@@ -29,6 +31,8 @@ private slots:
     void nameFollowsTheType();
     void namesWithQuotes_data();
     void namesWithQuotes();
+    void proposedPaths_data();
+    void proposedPaths();
     void folderBrowserPicksTheFolderShown();
     void silentSharesAreAvoided();
 };
@@ -162,6 +166,56 @@ void TestNativeDialogs::namesWithQuotes()
     QVERIFY(QFile(path).open(QIODevice::WriteOnly));
     type(name, QDialogButtonBox::Open);
     QCOMPARE(dialogs.getOpenFileName(nullptr, "Open", folder.path(), "JPEG (*.jpg)"), path);
+}
+
+void TestNativeDialogs::proposedPaths_data()
+{
+    QTest::addColumn<bool>("isSaving");
+    QTest::newRow("open") << false;
+    QTest::newRow("save") << true;
+}
+
+/// The one that the field shows counts, not one that it showed before.
+void TestNativeDialogs::proposedPaths()
+{
+    QFETCH(bool, isSaving);
+    const QTemporaryDir folder;
+    QVERIFY(QDir(folder.path()).mkdir("trip"));
+    for (const char *name : {"trip/a.jpg", "trip/b.jpg"})
+        QVERIFY(QFile(folder.filePath(name)).open(QIODevice::WriteOnly));
+    QString shown;
+    onModalDialog([&](QDialog &dialog) {
+        const auto close = qScopeGuard([&] {
+            if (dialog.isVisible())
+                dialog.reject();
+        });
+        auto *field = dialog.findChild<QLineEdit *>("fileNameEdit");
+        QTRY_VERIFY(field->hasFocus());
+        auto *files = dialog.findChild<QFileSystemModel *>();
+        const QModelIndex trip = files->index(folder.filePath("trip"));
+        files->fetchMore(trip);
+        QTRY_COMPARE(files->rowCount(trip), 2);
+
+        // No event from here on: without a window system, the list of proposals takes the focus.
+        field->clear();
+        QTest::keyClicks(field, folder.filePath("trip/"));
+        QWidget *const proposals = QApplication::activePopupWidget();
+        QVERIFY(proposals);
+        QTest::keyClick(proposals, Qt::Key_Down);
+        QTest::keyClick(proposals, Qt::Key_Down);
+        shown = dynamic_cast<QFileDialog &>(dialog).directory().absoluteFilePath(field->text());
+        if (isSaving)
+            onModalDialog([](QDialog &replacing) {
+                replacing.findChild<QDialogButtonBox *>()->button(QDialogButtonBox::Yes)->click();
+            });
+        QTest::keyClick(proposals, Qt::Key_Return);
+    });
+    auto &dialogs = Singleton<CNativeDialogs>::instance();
+    const QString chosen =
+        isSaving ? dialogs.getSaveFileName(nullptr, "Save", folder.path(), "JPEG (*.jpg)")
+                 : dialogs.getOpenFileName(nullptr, "Open", folder.path(), "JPEG (*.jpg)");
+    QCOMPARE(chosen, shown);
+    QCOMPARE(QFileInfo(chosen).path(), folder.filePath("trip"));
 }
 
 void TestNativeDialogs::folderBrowserPicksTheFolderShown()
