@@ -214,8 +214,11 @@ void CBaseGraphicsView::setViewCursor(const QCursor &cursor, int msec)
 
 bool CBaseGraphicsView::isControlItemAt(const QPoint &position) const
 {
-    const ISceneItemInterface *item = toolItem(itemAt(position));
-    return item && item->claimsPointInView();
+    // It may lie below others: the frame of the guides covers the whole picture.
+    return std::ranges::any_of(items(position), [](const QGraphicsItem *item) {
+        const ISceneItemInterface *tool = toolItem(item);
+        return tool && tool->claimsPointInView();
+    });
 }
 
 void CBaseGraphicsView::setHiResUpdatesHeld(bool held)

@@ -5,6 +5,7 @@
 #include "editor/loupetarget.h"
 #include "editor/mainwindowinterface.h"
 #include "editor/positioncontroller.h"
+#include "editor/sceneiteminterface.h"
 #include "editor/zoomcontroller.h"
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
@@ -30,6 +31,14 @@ public:
     bool isInteracting() const override { return true; }
     QRectF boundingRect() const override { return {}; }
     void paint(QPainter *, const QStyleOptionGraphicsItem *, QWidget *) override {}
+};
+
+/// Used like a slider.
+class FakeControl : public QGraphicsRectItem, public ISceneItemInterface
+{
+public:
+    using QGraphicsRectItem::QGraphicsRectItem;
+    bool claimsPointInView() const override { return true; }
 };
 
 } // namespace
@@ -178,6 +187,14 @@ void TestViews::wheelAndDoubleClickZoom()
     CHandTool::instance().onHandTool();
     QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
     QVERIFY(zoom.isFitted());
+    QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
+    QCOMPARE(zoom.currentZoom(), 100);
+
+    // Nor does it on a control, also below a frame.
+    FakeControl control(m_after->sceneRect());
+    QGraphicsRectItem frame(m_after->sceneRect());
+    m_resultScene->addItem(&control);
+    m_resultScene->addItem(&frame);
     QTest::mouseDClick(m_after->viewport(), Qt::LeftButton, {}, mouse);
     QCOMPARE(zoom.currentZoom(), 100);
 }
