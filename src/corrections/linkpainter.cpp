@@ -1,5 +1,7 @@
 #include "linkpainter.h"
 
+#include "kit/colors.h"
+
 #include <QMouseEvent>
 #include <QPainter>
 
@@ -69,6 +71,6 @@ void LinkPainter::paintEvent(QPaintEvent *)
     QPainter painter(this);
     const QIcon &icon = isDown() ? m_pressed : m_hovered ? m_hoveredIcon : m_normal;
     icon.paint(&painter, {0, 0, kIconSize, kIconSize});
-    painter.setPen(m_hovered ? "#bbbbbb" : "#ffffff");
+    painter.setPen(hasFocus() ? Colors::Accent : QColor(m_hovered ? "#bbbbbb" : "#ffffff"));
     painter.drawText(textRect(), Qt::AlignLeft | Qt::AlignVCenter, text());
 }
