@@ -131,6 +131,14 @@ std::vector<JpegSegment> segmentsOf(const MetadataTags &tags)
     return segments;
 }
 
+/// The user's choice may be gone.
+std::string temporaryFolder()
+{
+    std::error_code error;
+    const std::filesystem::path chosen = std::filesystem::temp_directory_path(error);
+    return error ? "/tmp" : chosen.string();
+}
+
 struct SaveOptions
 {
     explicit SaveOptions(const Dictionary &options)
@@ -140,9 +148,7 @@ struct SaveOptions
           tiff{read(options, kImageSaveOptionTIFFCompression, false).AsBool(),
                read(options, kImageSaveOptionTIFFForce8bits, false).AsBool()},
           software(read(options, kImageSaveOptionCustomSoftwareTag, "").AsString()),
-          safetyFolder(read(options, kImageSaveOptionSafetyFolder,
-                            std::filesystem::temp_directory_path().string())
-                           .AsString()),
+          safetyFolder(read(options, kImageSaveOptionSafetyFolder, temporaryFolder()).AsString()),
           replacedStamp(read(options, kImageSaveOptionReplacedStamp, "").AsString())
     {
     }
