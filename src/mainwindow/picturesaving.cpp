@@ -12,12 +12,10 @@
 #include "kit/nativedialogs.h"
 #include "openedfile.h"
 #include "platform/silentshares.h"
-#include "platform/volumes.h"
 #include "processing/filewriting.h"
 #include "processing/iprocessengine.h"
 #include "processing/writtenfiles.h"
 #include "saver/imageprocessing.h"
-#include "utils/background.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 #include "utils/settings.h"
@@ -26,7 +24,6 @@
 #include <QDeadlineTimer>
 #include <QDir>
 #include <QFileInfo>
-#include <QScopedValueRollback>
 #include <QStandardPaths>
 #include <QTimer>
 
@@ -59,21 +56,6 @@ void logResults(const CBackgroundSaver &saver, const QObject *owner)
                                   QString("BackgroundSaver imageSaveError: %1 %2")
                                       .arg(file.absoluteFilePath(), QString::number(error)));
                      });
-}
-
-/// How long the window may stand still for a share before the user is notified.
-constexpr std::chrono::seconds kPatience(3);
-
-QString waitingText(const QString &path)
-{
-    return PictureSaving::tr("Your image is not saved yet.") + '\n' +
-           PictureSaving::tr("Waiting for the folder “%1”.").arg(QFileInfo(path).path());
-}
-
-QDeadlineTimer patienceFor(const QString &path)
-{
-    return shareOf(path).isEmpty() ? QDeadlineTimer(QDeadlineTimer::Forever)
-                                   : QDeadlineTimer(kPatience);
 }
 
 /// How the engine's writing of a file ends, which may be long after `Unanswered`.
@@ -159,6 +141,7 @@ PictureSaving::PictureSaving(QWidget &window, IProcessEngine &engine, const Open
       m_window(window),
       m_engine(engine),
       m_file(file),
+      m_shares(window),
       m_isStandalone(mode == ApplicationMode::Standalone),
       m_host(host)
 {
@@ -198,16 +181,9 @@ bool PictureSaving::waitForPicture()
     for (const QString &path : std::as_const(m_beingSaved))
         outcomes.emplace_back(m_engine, path);
     return std::ranges::all_of(outcomes, [this](const Outcome &outcome) {
-        return waitFor(outcome.path(), [&] { return outcome.isKnown(); }) && outcome.isWritten();
+        return m_shares.waitFor(outcome.path(), [&] { return outcome.isKnown(); }) &&
+               outcome.isWritten();
     });
-}
-
-bool PictureSaving::waitFor(const QString &path, const ICustomWaitPredicate &isDone)
-{
-    const QScopedValueRollback unsaved(m_unsaved, path);
-    const QDeadlineTimer patience = patienceFor(path);
-    saver().wait([&] { return isDone() || patience.hasExpired(); });
-    return isDone() || CMessageBox::waitMessage(&m_window, waitingText(path), isDone);
 }
 
 void PictureSaving::onSaved(bool success)
@@ -239,7 +215,7 @@ void PictureSaving::saveAfterOthers(const QString &path)
 
 void PictureSaving::showFailureAfterWaiting(Juv::ImageStatusCode reason) const
 {
-    if (m_unsaved.isEmpty())
+    if (!m_shares.isReporting())
         showFailure(reason);
     else
         QTimer::singleShot(100, this, [=, this] { showFailureAfterWaiting(reason); });
@@ -255,11 +231,8 @@ void PictureSaving::showFailure(Juv::ImageStatusCode reason) const
 
 void PictureSaving::warnOfSilence(const QString &path)
 {
-    if (!m_unsaved.isEmpty() && shareOf(m_unsaved) == shareOf(path))
-        return; // a message is open already
     const Outcome outcome(m_engine, path);
-    const QScopedValueRollback unsaved(m_unsaved, path);
-    CMessageBox::waitMessage(&m_window, waitingText(path), [&] { return outcome.isKnown(); });
+    m_shares.warn(path, [&] { return outcome.isKnown(); });
 }
 
 bool PictureSaving::isActive() const
@@ -303,7 +276,7 @@ bool PictureSaving::askToQuitWithoutSaving()
 bool PictureSaving::askToQuit(const QStringList &names, qsizetype count,
                               const ICustomWaitPredicate &isSaved)
 {
-    const QScopedValueRollback unsaved(m_unsaved, m_beingSaved.value(0));
+    const auto reporting = m_shares.reporting(m_beingSaved.value(0));
     QStringList text{count < 2 ? tr("Your image is not saved yet.")
                                : tr("Some of your images are not saved yet.")};
     text << names << tr("Do you want to quit anyway?");
@@ -320,7 +293,7 @@ bool PictureSaving::finishBeforeQuitting()
     connect(
         &saver(), &CBackgroundSaver::imageSaveComplete, &results,
         [&](const QFileInfo &, const QFileInfo &output) { unsaved.removeOne(output.fileName()); });
-    const QDeadlineTimer patience(kPatience);
+    const QDeadlineTimer patience(ShareWaiting::kPatience);
     const auto isStuck = [this] {
         return std::ranges::all_of(m_beingSaved, isSilent) && saver().isStuck();
     };
@@ -358,8 +331,8 @@ void PictureSaving::offerUnfinishedSaves()
 
 void PictureSaving::putBack(const Juv::UnfinishedSave &save)
 {
-    const auto status = readFrom(QString::fromStdString(save.target),
-                                 [save] { return Processing::finishSave(save); });
+    const auto status = m_shares.readFrom(QString::fromStdString(save.target),
+                                          [save] { return Processing::finishSave(save); });
     if (status && !status->IsOk())
         showFailure(status->code);
 }
@@ -442,7 +415,7 @@ bool PictureSaving::replaceOpenedFile(bool mayAsk)
                        hasFilm = !wasSaved && picture->image()->HasFilm()] {
         return readOverwritten(path, known, hasFilm);
     };
-    const auto found = readFrom(m_file.path(), read);
+    const auto found = m_shares.readFrom(m_file.path(), read);
     if (!found)
         return false;
     if (mayAsk && !found->loss.isEmpty()) {
@@ -458,9 +431,9 @@ bool PictureSaving::replaceOpenedFile(bool mayAsk)
 bool PictureSaving::saveCopy(const QString &path)
 {
     const auto read = [path] { return Juv::StampOf(path.toStdString()); };
-    const auto chosen = readFrom(path, read);
+    const auto chosen = m_shares.readFrom(path, read);
     const auto options = chosen ? askForOptions(path) : std::nullopt;
-    const auto present = options ? readFrom(path, read) : std::nullopt;
+    const auto present = options ? m_shares.readFrom(path, read) : std::nullopt;
     if (!present)
         return false;
     if (present->size >= 0 && *present != *chosen && !CNativeDialogs::mayReplace(&m_window, path))
@@ -481,21 +454,7 @@ bool PictureSaving::startSaving(const QString &path, const FormatOptions &option
     disconnect(handedOver);
     emit resultsChanged();
     return m_isStandalone ||
-           (waitFor(path, [&] { return outcome.isKnown(); }) && outcome.isWritten());
-}
-
-template <typename Read>
-std::optional<std::invoke_result_t<Read>> PictureSaving::readFrom(const QString &path,
-                                                                  const Read &read)
-{
-    const auto readWhenAnswered = [path, read] {
-        awaitShare(path);
-        return read();
-    };
-    std::optional<std::invoke_result_t<Read>> result;
-    QObject owner;
-    runInBackground(&owner, readWhenAnswered, [&](const auto &found) { result = found; });
-    return waitFor(path, [&] { return result.has_value(); }) ? result : std::nullopt;
+           (m_shares.waitFor(path, [&] { return outcome.isKnown(); }) && outcome.isWritten());
 }
 
 std::optional<PictureSaving::FormatOptions> PictureSaving::askForOptions(const QString &path) const

@@ -3,12 +3,11 @@
 #include "framework/filestamp.h"
 #include "framework/status.h"
 #include "processing/applicationmode.h"
-#include "utils/waiting.h"
+#include "sharewaiting.h"
 
 #include <QObject>
 
 #include <optional>
-#include <type_traits>
 
 class IProcessEngine;
 class OpenedFile;
@@ -97,14 +96,6 @@ private:
     /// None when the user cancels.
     std::optional<FormatOptions> askForOptions(const QString &path) const;
 
-    /// Waits until the predicate holds. When the share of the path takes long, a message box lets
-    /// the user give up; then it returns false.
-    bool waitFor(const QString &path, const ICustomWaitPredicate &isDone);
-    /// Calls the function in the background, as a share may take long to answer. None when the user
-    /// gives up.
-    template <typename Read>
-    std::optional<std::invoke_result_t<Read>> readFrom(const QString &path, const Read &read);
-
     void onFileSaveCompleted(bool success);
     void onSaved(bool success);
     void onNotSaved(const Failure &failure);
@@ -127,10 +118,10 @@ private:
     QWidget &m_window;
     IProcessEngine &m_engine;
     const OpenedFile &m_file;
+    ShareWaiting m_shares;
     const bool m_isStandalone;
     JUV_NAMESPACE::PhotoshopDataStructure *m_host;
     QStringList m_beingSaved; // by the program itself
-    QString m_unsaved;        // the file that a box reports as unsaved, or soon will
     Failure m_failure;        // of the save that ends next
     bool m_imageSaved = false;
     bool m_lastSaveSucceeded = false;
