@@ -1495,6 +1495,17 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     </message>
 </context>
 <context>
+    <name>PicturePage</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>Raster ausblenden</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>Raster einblenden</translation>
+    </message>
+</context>
+<context>
     <name>PictureSaving</name>
     <message>
         <source>The picture could not be saved.</source>
@@ -1547,17 +1558,6 @@ Juv Orthane 5 lässt sich auch als eigenständiges Programm verwenden.</translat
     <message>
         <source>“%1” has transparent parts. They would become opaque.</source>
         <translation>„%1“ hat durchsichtige Stellen. Sie würden undurchsichtig.</translation>
-    </message>
-</context>
-<context>
-    <name>PicturePage</name>
-    <message>
-        <source>Hide Grid overlay</source>
-        <translation>Raster ausblenden</translation>
-    </message>
-    <message>
-        <source>Show Grid overlay</source>
-        <translation>Raster einblenden</translation>
     </message>
 </context>
 <context>

@@ -173,7 +173,7 @@ récentes</translation>
     </message>
     <message>
         <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Intensity&quot; slider to more accurately recover the proportions of the image.</source>
-        <translation>Les données EXIF de cette image ne permettent pas une correction entièrement automatique. Veuillez utiliser le curseur « Intensité » pour retrouver plus précisément les proportions de l’image.</translation>
+        <translation>Les données EXIF de cette image ne permettent pas une correction entièrement automatique. Veuillez utiliser le curseur «&#xa0;Intensité&#xa0;» pour retrouver plus précisément les proportions de l’image.</translation>
     </message>
     <message>
         <source>OK</source>
@@ -272,7 +272,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Choose the module that fits your lens:</source>
-        <translation>Choisissez le module qui correspond à votre objectif :</translation>
+        <translation>Choisissez le module qui correspond à votre objectif&#xa0;:</translation>
     </message>
     <message>
         <source>Cancel</source>
@@ -307,7 +307,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Version %1 is available. Do you want to read about it?</source>
-        <translation>La version %1 est disponible. Voulez-vous en savoir plus ?</translation>
+        <translation>La version %1 est disponible. Voulez-vous en savoir plus&#xa0;?</translation>
     </message>
 </context>
 <context>
@@ -473,11 +473,11 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>1 image couldn&apos;t be saved as </source>
-        <translation>1 image n’a pas pu être enregistrée : </translation>
+        <translation>1 image n’a pas pu être enregistrée&#xa0;: </translation>
     </message>
     <message>
         <source>%1 images couldn&apos;t be saved as </source>
-        <translation>%1 images n’ont pas pu être enregistrées : </translation>
+        <translation>%1 images n’ont pas pu être enregistrées&#xa0;: </translation>
     </message>
     <message>
         <source>Save again</source>
@@ -630,7 +630,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>EXIF data present in this image did not allow for a fully automated correction. Please use the &quot;Ratio&quot; slider to more accurately recover the proportions of the image.</source>
-        <translation>Les données EXIF de cette image n’ont pas permis une correction entièrement automatique. Utilisez le curseur « Rapport hor. / vert. » pour retrouver plus précisément ses proportions.</translation>
+        <translation>Les données EXIF de cette image n’ont pas permis une correction entièrement automatique. Utilisez le curseur «&#xa0;Rapport hor. / vert.&#xa0;» pour retrouver plus précisément ses proportions.</translation>
     </message>
     <message>
         <source>OK</source>
@@ -839,7 +839,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Do you really want to move &quot;%1&quot; to the trash?</source>
-        <translation>Voulez-vous vraiment déplacer « %1 » vers la corbeille ?</translation>
+        <translation>Voulez-vous vraiment déplacer «&#xa0;%1&#xa0;» vers la corbeille&#xa0;?</translation>
     </message>
     <message>
         <source>Trash not found.</source>
@@ -912,7 +912,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Modifying the grid density will reset all points to their initial state.&lt;br /&gt;Do You want to proceed?</source>
-        <translation>Changer la densité de la grille ramènera tous les points à leur position initiale.&lt;br /&gt;Voulez-vous continuer ?</translation>
+        <translation>Changer la densité de la grille ramènera tous les points à leur position initiale.&lt;br /&gt;Voulez-vous continuer&#xa0;?</translation>
     </message>
 </context>
 <context>
@@ -989,7 +989,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>We are sorry. A report helps us to find the cause. It holds these files, and nothing else:</source>
-        <translation>Nous sommes désolés. Un rapport nous aide à en trouver la cause. Il contient ces fichiers et rien d’autre :</translation>
+        <translation>Nous sommes désolés. Un rapport nous aide à en trouver la cause. Il contient ces fichiers et rien d’autre&#xa0;:</translation>
     </message>
     <message>
         <source>Contents of the report</source>
@@ -997,11 +997,11 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>What were you doing when it happened?</source>
-        <translation>Que faisiez-vous à ce moment-là ?</translation>
+        <translation>Que faisiez-vous à ce moment-là&#xa0;?</translation>
     </message>
     <message>
         <source>E-mail address, if we may ask you about it:</source>
-        <translation>Adresse e-mail, si nous pouvons vous poser des questions :</translation>
+        <translation>Adresse e-mail, si nous pouvons vous poser des questions&#xa0;:</translation>
     </message>
     <message>
         <source>Don&apos;t send</source>
@@ -1009,7 +1009,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Your user identifier: %1</source>
-        <translation>Votre identifiant : %1</translation>
+        <translation>Votre identifiant&#xa0;: %1</translation>
     </message>
     <message>
         <source>Send</source>
@@ -1096,7 +1096,7 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>What went wrong?</source>
-        <translation>Que s’est-il passé ?</translation>
+        <translation>Que s’est-il passé&#xa0;?</translation>
     </message>
 </context>
 <context>
@@ -1114,11 +1114,11 @@ Veuillez réinstaller l’application.</translation>
     <name>FileSaveDialog</name>
     <message>
         <source>JPEG quality:</source>
-        <translation>Qualité JPEG :</translation>
+        <translation>Qualité JPEG&#xa0;:</translation>
     </message>
     <message>
         <source>TIFF quality:</source>
-        <translation>Qualité TIFF :</translation>
+        <translation>Qualité TIFF&#xa0;:</translation>
     </message>
     <message>
         <source>converted and compressed</source>
@@ -1145,7 +1145,7 @@ Veuillez réinstaller l’application.</translation>
     <name>ForeignNames</name>
     <message>
         <source>“%1” can&apos;t be opened, because its name or that of its folder isn&apos;t UTF-8. Please rename it in the file manager.</source>
-        <translation>« %1 » ne peut pas être ouvert, car son nom ou celui de son dossier n’est pas en UTF-8. Veuillez le renommer dans le gestionnaire de fichiers.</translation>
+        <translation>«&#xa0;%1&#xa0;» ne peut pas être ouvert, car son nom ou celui de son dossier n’est pas en UTF-8. Veuillez le renommer dans le gestionnaire de fichiers.</translation>
     </message>
 </context>
 <context>
@@ -1171,11 +1171,11 @@ Veuillez réinstaller l’application.</translation>
     </message>
     <message>
         <source>Why cannot I save with this host application?</source>
-        <translation>Pourquoi ne puis-je pas enregistrer mes modifications dans cette application ?</translation>
+        <translation>Pourquoi ne puis-je pas enregistrer mes modifications dans cette application&#xa0;?</translation>
     </message>
     <message>
         <source>Unfortunately this plugin cannot be used as a plugin for this host application.</source>
-        <translation>Juv Orthane 5 ne peut malheureusement pas être utilisé comme module externe de cette application : il modifie les dimensions des images, ce que celle-ci ne permet pas.
+        <translation>Juv Orthane 5 ne peut malheureusement pas être utilisé comme module externe de cette application&#xa0;: il modifie les dimensions des images, ce que celle-ci ne permet pas.
 Vous pouvez tout de même essayer le logiciel et ses fonctions, mais vous ne pourrez pas enregistrer vos modifications.
 Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
@@ -1203,7 +1203,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     <name>LoadingLabel</name>
     <message>
         <source>Loading: %1 % (Esc cancels)</source>
-        <translation>Chargement : %1 % (Échap pour annuler)</translation>
+        <translation>Chargement&#xa0;: %1&#xa0;% (Échap pour annuler)</translation>
     </message>
 </context>
 <context>
@@ -1378,7 +1378,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Zoom to 100 %</source>
-        <translation>Afficher à 100 %</translation>
+        <translation>Afficher à 100&#xa0;%</translation>
     </message>
     <message>
         <source>MirrorH</source>
@@ -1429,7 +1429,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     <name>NumberLineEdit</name>
     <message>
         <source>Allowed values are from %1 to %2</source>
-        <translation>Valeurs autorisées : de %1 à %2</translation>
+        <translation>Valeurs autorisées&#xa0;: de %1 à %2</translation>
     </message>
 </context>
 <context>
@@ -1440,7 +1440,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Show on startup:</source>
-        <translation>Afficher au démarrage :</translation>
+        <translation>Afficher au démarrage&#xa0;:</translation>
     </message>
     <message>
         <source>Every time</source>
@@ -1479,7 +1479,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>The picture has been modified. Do you want to save changes?</source>
-        <translation>L’image a été modifiée. Voulez-vous enregistrer les modifications ?</translation>
+        <translation>L’image a été modifiée. Voulez-vous enregistrer les modifications&#xa0;?</translation>
     </message>
     <message>
         <source>Image can not be processed with current parameters</source>
@@ -1495,6 +1495,17 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
 </context>
 <context>
+    <name>PicturePage</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>Masquer la grille</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>Afficher la grille</translation>
+    </message>
+</context>
+<context>
     <name>PictureSaving</name>
     <message>
         <source>The picture could not be saved.</source>
@@ -1506,7 +1517,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Waiting for the folder “%1”.</source>
-        <translation>En attente du dossier « %1 ».</translation>
+        <translation>En attente du dossier «&#xa0;%1&#xa0;».</translation>
     </message>
     <message>
         <source>Some of your images are not saved yet.</source>
@@ -1514,7 +1525,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Do you want to quit anyway?</source>
-        <translation>Voulez-vous quitter quand même ?</translation>
+        <translation>Voulez-vous quitter quand même&#xa0;?</translation>
     </message>
     <message>
         <source>Save File As</source>
@@ -1522,42 +1533,31 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
     </message>
     <message>
         <source>Photoshop has been crashed. Would you like to save image to the file?</source>
-        <translation>Photoshop s’est arrêté. Voulez-vous enregistrer l’image dans un fichier ?</translation>
+        <translation>Photoshop s’est arrêté. Voulez-vous enregistrer l’image dans un fichier&#xa0;?</translation>
     </message>
     <message>
         <source>Writing “%1” was interrupted, and the file may be damaged now. A copy of the whole picture is here:</source>
-        <translation>L’écriture de « %1 » a été interrompue et le fichier est peut-être endommagé. Une copie de l’image entière se trouve ici :</translation>
+        <translation>L’écriture de «&#xa0;%1&#xa0;» a été interrompue et le fichier est peut-être endommagé. Une copie de l’image entière se trouve ici&#xa0;:</translation>
     </message>
     <message>
         <source>The picture is too large for a JPEG file, which can&apos;t have more than 65,500 pixels on a side. Please save it as TIFF.</source>
-        <translation>L’image est trop grande pour un fichier JPEG, limité à 65 500 pixels de côté. Veuillez l’enregistrer au format TIFF.</translation>
+        <translation>L’image est trop grande pour un fichier JPEG, limité à 65&#xa0;500 pixels de côté. Veuillez l’enregistrer au format TIFF.</translation>
     </message>
     <message>
         <source>Another program has changed “%1” since you opened it. Those changes would be lost.</source>
-        <translation>Un autre programme a modifié « %1 » depuis que vous l’avez ouvert. Ces modifications seraient perdues.</translation>
+        <translation>Un autre programme a modifié «&#xa0;%1&#xa0;» depuis que vous l’avez ouvert. Ces modifications seraient perdues.</translation>
     </message>
     <message>
         <source>“%1” holds more than the picture that you see: other pages, layers or a film. They would be lost.</source>
-        <translation>« %1 » contient plus que l’image affichée : d’autres pages, des calques ou un film. Ils seraient perdus.</translation>
+        <translation>«&#xa0;%1&#xa0;» contient plus que l’image affichée&#xa0;: d’autres pages, des calques ou un film. Ils seraient perdus.</translation>
     </message>
     <message>
         <source>“%1” has printing colors (CMYK). They would become screen colors (RGB).</source>
-        <translation>« %1 » contient des couleurs d’impression (CMJN). Elles deviendraient des couleurs d’écran (RVB).</translation>
+        <translation>«&#xa0;%1&#xa0;» contient des couleurs d’impression (CMJN). Elles deviendraient des couleurs d’écran (RVB).</translation>
     </message>
     <message>
         <source>“%1” has transparent parts. They would become opaque.</source>
-        <translation>« %1 » a des parties transparentes. Elles deviendraient opaques.</translation>
-    </message>
-</context>
-<context>
-    <name>PicturePage</name>
-    <message>
-        <source>Hide Grid overlay</source>
-        <translation>Masquer la grille</translation>
-    </message>
-    <message>
-        <source>Show Grid overlay</source>
-        <translation>Afficher la grille</translation>
+        <translation>«&#xa0;%1&#xa0;» a des parties transparentes. Elles deviendraient opaques.</translation>
     </message>
 </context>
 <context>
@@ -1573,7 +1573,7 @@ Juv Orthane 5 peut aussi s’utiliser comme application autonome.</translation>
         <source>%1 already exists.
 Do you want to replace it?</source>
         <translation>%1 existe déjà.
-Voulez-vous le remplacer ?</translation>
+Voulez-vous le remplacer&#xa0;?</translation>
     </message>
 </context>
 <context>
@@ -1793,7 +1793,7 @@ Veuillez fermer d’autres programmes et relancer Juv Orthane 5.</translation>
     </message>
     <message>
         <source>Language:</source>
-        <translation>Langue :</translation>
+        <translation>Langue&#xa0;:</translation>
     </message>
     <message>
         <source>Background color</source>

@@ -1495,6 +1495,17 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     </message>
 </context>
 <context>
+    <name>PicturePage</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>グリッドを隠す</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>グリッドを表示</translation>
+    </message>
+</context>
+<context>
     <name>PictureSaving</name>
     <message>
         <source>The picture could not be saved.</source>
@@ -1547,17 +1558,6 @@ Juv Orthane 5 は単独のアプリケーションとしても使用できます
     <message>
         <source>“%1” has transparent parts. They would become opaque.</source>
         <translation>「%1」には透明な部分があります。保存すると不透明になります。</translation>
-    </message>
-</context>
-<context>
-    <name>PicturePage</name>
-    <message>
-        <source>Hide Grid overlay</source>
-        <translation>グリッドを隠す</translation>
-    </message>
-    <message>
-        <source>Show Grid overlay</source>
-        <translation>グリッドを表示</translation>
     </message>
 </context>
 <context>

@@ -1495,6 +1495,17 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     </message>
 </context>
 <context>
+    <name>PicturePage</name>
+    <message>
+        <source>Hide Grid overlay</source>
+        <translation>隐藏网格</translation>
+    </message>
+    <message>
+        <source>Show Grid overlay</source>
+        <translation>显示网格</translation>
+    </message>
+</context>
+<context>
     <name>PictureSaving</name>
     <message>
         <source>The picture could not be saved.</source>
@@ -1547,17 +1558,6 @@ Juv Orthane 5 也可以作为独立应用程序使用。</translation>
     <message>
         <source>“%1” has transparent parts. They would become opaque.</source>
         <translation>“%1”含有透明区域。它们将变为不透明。</translation>
-    </message>
-</context>
-<context>
-    <name>PicturePage</name>
-    <message>
-        <source>Hide Grid overlay</source>
-        <translation>隐藏网格</translation>
-    </message>
-    <message>
-        <source>Show Grid overlay</source>
-        <translation>显示网格</translation>
     </message>
 </context>
 <context>

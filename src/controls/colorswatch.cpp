@@ -10,8 +10,9 @@ namespace {
 // Wayland shows no program what others have on the screen: every colour picked there is black.
 void leaveOutScreenPicker(const QColorDialog &dialog)
 {
+    constexpr char kText[] = "&Pick Screen Color"; // hidden from `update_translations`: it is Qt's
     for (QPushButton *button : dialog.findChildren<QPushButton *>()) {
-        if (button->text() == QColorDialog::tr("&Pick Screen Color"))
+        if (button->text() == QColorDialog::tr(kText))
             button->hide();
     }
 }
