@@ -22,12 +22,14 @@
 #include <sys/syscall.h>
 
 static std::atomic<bool> s_hasWaitedForShare = false;
+static const pid_t s_mainThread = getpid();
 
 /// Replaces the system's function. The main thread must not close files on a share: if that keeps
-/// silent, all copies would wait for it.
+/// silent, all copies would wait for it. Qt also calls this between `vfork` and `exec`, where
+/// nothing but the system call is allowed: that process has another number.
 extern "C" int close(int file)
 {
-    if (qEnvironmentVariableIsSet(kShare) && gettid() == getpid()) {
+    if (gettid() == s_mainThread && qEnvironmentVariableIsSet(kShare)) {
         std::error_code error;
         const auto path = std::filesystem::read_symlink(Juv::PathOf(file), error);
         if (path.string().starts_with(qgetenv(kShare).toStdString()))
