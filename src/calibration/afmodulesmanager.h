@@ -80,7 +80,7 @@ private:
     std::shared_future<std::shared_ptr<const LensCollection>> m_collection;
 };
 
-/// The manager's part of undo steps and saved sessions.
+/// The manager's part of undo steps.
 class CAFModulesManagerData : public SerializableLockImpl
 {
 public:

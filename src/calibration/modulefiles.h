@@ -2,8 +2,8 @@
 
 #include <QStringList>
 
-/// The folder with the user's calibration modules. Identifiers come from lists and saved states of
-/// others, and become file names here.
+/// The folder with the user's calibration modules. Identifiers come from lists of others, and
+/// become file names here.
 namespace ModuleFiles {
 
 /// On the first start, installs the maker's list and the modules that come with the program.

@@ -46,7 +46,7 @@ public:
 
     /// The user picked a certain correction or tool of the module.
     virtual void activateCorrection(const QString &argument) = 0;
-    /// The user moved a slider; the argument names its parameter.
+    /// The user changed an option, mostly by a slider; the argument says which.
     virtual void touchAdditionalControl(const QString &) {}
     /// Makes the work of the open tool a part of the correction.
     virtual void apply(bool *result = nullptr) = 0;

@@ -13,7 +13,7 @@ enum class UserAction {
     CorrectionApplyed,
     CorrectionReset,
     CorrectionCancel,
-    AdditionalControlTouched, ///< the argument names the engine parameter
+    AdditionalControlTouched, ///< the argument says which, mostly by its engine parameter
     // For all modules at once, with "Empty_Correction_ID" in place of a module
     ResetAndCloseAllTools,
     ResetAll,

@@ -15,6 +15,15 @@ namespace Juv {
 
 namespace fs = std::filesystem;
 
+// A save goes one of three ways, which the constructor finds out by trying:
+//
+//     m_part alone              the picture is written beside the target, and takes its name
+//     m_part and m_safetyCopy   some shares accept a file only from start to end: the picture is
+//                               written to the safety copy first, then copied beside the target
+//     m_safetyCopy alone        the folder takes no new file: the safety copy overwrites the target
+//
+// Where the file beside the target can't take its name, the first two end like the third.
+
 namespace {
 
 constexpr const char *kPrefix = ".juv-";

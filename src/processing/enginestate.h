@@ -6,7 +6,7 @@
 
 namespace Processing {
 
-/// The corrections as undo steps and saved sessions store them.
+/// The corrections as undo steps keep them.
 struct EngineState
 {
     Juv::Dictionary parameters;

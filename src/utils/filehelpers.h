@@ -12,8 +12,9 @@ class QUrl;
 
 namespace JUV_NAMESPACE {
 
-/// The key by which the whole suite compares paths: two paths of one file give the same text.
-/// Letter case counts, except where only suffixes are compared.
+/// A key to compare paths by: two paths of one file give the same text, also when one goes through
+/// a link to its folder. That reads the disk; the browser, with its thousands of files, has
+/// `pathKeyOf`. Letter case counts, except where only suffixes are compared.
 QString normalizedFilePath(const QString &path);
 
 enum class FileCompareCondition { FullPath, PathAndBaseName, FileName, BaseName };

@@ -4,7 +4,7 @@
 #include <QString>
 #include <QtPlugin>
 
-/// An object whose whole state can be kept as bytes and restored, for undo and saved sessions.
+/// An object whose whole state can be kept as bytes and restored, for undo. No file ever has them.
 class ISerializableInterface
 {
 public:

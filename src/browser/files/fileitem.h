@@ -42,7 +42,7 @@ enum class StackState {
 };
 
 /// The key by which the browser compares the paths of files. It stays the same when the file or its
-/// folder is deleted.
+/// folder is deleted. Unlike `normalizedFilePath` it follows no links, and reads nothing.
 QString pathKeyOf(const QFileInfo &file);
 
 /// A file that a thumbnail can be made from.
