@@ -237,6 +237,7 @@ void TestPerspectiveAndHorizon::cancelledTool()
             house.act(CorrectionIds::Keystoning, UserAction::CorrectionCancel);
         places[isToolUsed] = house.places();
     }
+    QCOMPARE(places[0].size(), 3); // none when the corrections yield no picture
     for (int i = 0; i < places[0].size(); ++i)
         QVERIFY((places[1][i] - places[0][i]).manhattanLength() < 0.1);
 }
