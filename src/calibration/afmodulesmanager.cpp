@@ -56,6 +56,13 @@ QByteArray moduleContent(const Capture &capture, const MeasuredLens &lens)
            '\n';
 }
 
+// Empty for the picture's own metadata, as its file may be renamed.
+QString attachedFileOf(const CJuvImageWrapper &image)
+{
+    const auto attached = image.attachedMetadata();
+    return attached ? attached->filePath : QString();
+}
+
 } // namespace
 
 CAFModulesManager::CAFModulesManager() = default;
@@ -94,7 +101,7 @@ void CAFModulesManager::reset()
 void CAFModulesManager::setCurrentImage(const CJuvImageWrapperPtr &image)
 {
     m_image = image;
-    m_ownMetadataFile = image ? image->metadataFilePath() : QString();
+    m_ownMetadataFile = image ? attachedFileOf(*image) : QString();
 }
 
 bool CAFModulesManager::isCurrentImageOriginal() const
@@ -115,7 +122,7 @@ bool CAFModulesManager::setOriginalFile(const QString &path)
 void CAFModulesManager::takeMetadataFrom(const QString &path)
 {
     const CJuvImageWrapperPtr image = currentImage();
-    if (image && path != image->metadataFilePath())
+    if (image && path != attachedFileOf(*image))
         image->attachMetadataFromFile(path == image->filePath() ? QString() : path);
 }
 
@@ -222,7 +229,7 @@ QByteArray CAFModulesManager::serializeState() const
 {
     const CJuvImageWrapperPtr image = currentImage();
     return writeStates(
-        {{kExifFile, image ? image->metadataFilePath() : QString()}, {kModuleId, m_moduleId}});
+        {{kExifFile, image ? attachedFileOf(*image) : QString()}, {kModuleId, m_moduleId}});
 }
 
 void CAFModulesManager::deserializeState(const QByteArray &state)

@@ -47,6 +47,7 @@ private slots:
     void namesTheLensThatWasMeasured();
     void asksInDoubt();
     void choiceSurvivesAnUndo();
+    void undoKeepsTheMetadataOfARenamedPicture();
     void prefersNothingToAGuess_data();
     void prefersNothingToAGuess();
     void installsOnlyModules_data();
@@ -219,6 +220,17 @@ void TestAFModulesManager::choiceSurvivesAnUndo()
     QVERIFY(!m_manager.hasLoadedModule());
     data.deserialize(after, false, {});
     QCOMPARE(m_manager.currentModuleId(), "mine");
+}
+
+// Another one may have its name by now.
+void TestAFModulesManager::undoKeepsTheMetadataOfARenamedPicture()
+{
+    open({{"Exif.Image.Model", "A1"}});
+    const QByteArray before = CAFModulesManagerData().serialize();
+    m_picture->setFilePath(m_folder->filePath("renamed.tif"));
+    QCOMPARE(CAFModulesManagerData().serialize(), before);
+    CAFModulesManagerData().deserialize(before, false, {});
+    QVERIFY(!m_picture->attachedMetadata());
 }
 
 void TestAFModulesManager::prefersNothingToAGuess_data()
