@@ -19,7 +19,6 @@ namespace {
 
 const QString kExifFile = "image_exifFileName";
 const QString kModuleId = "image_currentLoadedCId";
-const QString kCollectionPrefix = "lensfun_";
 
 QByteArray numbersOf(const std::vector<double> &values, size_t first)
 {
@@ -39,7 +38,7 @@ QString collectionId(const Capture &capture, const MeasuredLens &lens)
                        .arg(capture.camera, lens.name)
                        .arg(capture.focalLength)
                        .arg(hash.left(8).constData());
-    return kCollectionPrefix + name.replace(s_others, "-");
+    return ModuleFiles::kMeasuredPrefix + name.replace(s_others, "-");
 }
 
 QByteArray moduleContent(const Capture &capture, const MeasuredLens &lens)
@@ -141,7 +140,7 @@ QList<CalibrationChoice> CAFModulesManager::installedModules() const
     const auto exif = image->effectiveMetadata()->GetExifRepresentation();
     QList<CalibrationChoice> modules;
     for (const QString &id : ModuleFiles::installedIds()) {
-        if (id.startsWith(kCollectionPrefix)) // written anew for each picture
+        if (id.startsWith(ModuleFiles::kMeasuredPrefix)) // written anew for each picture
             continue;
         Juv::CalibrationModule module(ModuleFiles::path(id).toStdString());
         if (!exif || !module.Load() || !module.ValidateImage(*exif, *image->image()))

@@ -6,6 +6,9 @@
 /// become file names here.
 namespace ModuleFiles {
 
+/// Starts the identifiers of modules that are written anew for each picture.
+inline const QString kMeasuredPrefix = QStringLiteral("lensfun_");
+
 /// On the first start, installs the maker's list and the modules that come with the program.
 void installInitial();
 

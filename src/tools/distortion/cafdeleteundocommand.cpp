@@ -35,7 +35,8 @@ CCafDeleteUndoCommand::CCafDeleteUndoCommand(const QString &text, const QString 
 
 void CCafDeleteUndoCommand::redo()
 {
-    if (!m_modulePath.isEmpty())
+    // The files of measured lenses stay: later steps and waiting copies need them.
+    if (!m_modulePath.isEmpty() && !m_moduleName.startsWith(ModuleFiles::kMeasuredPrefix))
         QFile::remove(m_modulePath);
     CUndoCommand::redo();
 }

@@ -1,3 +1,4 @@
+#include "calibration/modulefiles.h"
 #include "editor/undocontroller.h"
 #include "support/fakeprocessengine.h"
 #include "support/testsuite.h"
@@ -51,6 +52,11 @@ void TestCafDeleteUndoCommand::deletedModulesComeBack()
 
     remove("../lens");
     QCOMPARE(undo.stack()->count(), 2); // dropped, as nothing changed
+
+    QFile measured(ModuleFiles::path(ModuleFiles::kMeasuredPrefix + "lens"));
+    QVERIFY(measured.open(QIODevice::WriteOnly));
+    remove(ModuleFiles::kMeasuredPrefix + "lens");
+    QVERIFY(measured.exists());
     undo.resetUndoStack();
     undo.unregisterObject(&engine);
     undo.setProcessEngine(nullptr);
