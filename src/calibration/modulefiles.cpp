@@ -74,6 +74,7 @@ bool ModuleFiles::install(const QString &id, const QByteArray &content)
         return false;
     QDir().mkpath(CStorageLocation::getCafModulesPathCurrent());
     QSaveFile file(target);
+    // On a full disk, Qt 6.4 would commit an empty file.
     return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&
-           file.commit();
+           file.flush() && file.commit();
 }

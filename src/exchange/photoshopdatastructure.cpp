@@ -77,7 +77,9 @@ QByteArray sizedRecord(const QByteArray &bytes)
 bool saveFile(const QString &path, const char *data, qint64 size)
 {
     QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(data, size) == size && file.commit();
+    // On a full disk, Qt 6.4 would commit a file that lacks its end.
+    return file.open(QIODevice::WriteOnly) && file.write(data, size) == size && file.flush() &&
+           file.commit();
 }
 
 /// Nothing for sizes that make no picture, or none that fits into memory.

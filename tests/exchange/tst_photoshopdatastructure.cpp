@@ -7,6 +7,10 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <csignal>
+
+#include <sys/resource.h>
+
 using namespace HostRequest;
 using JUV_NAMESPACE::PhotoshopDataStructure;
 
@@ -107,6 +111,17 @@ void TestPhotoshopDataStructure::nothingIsSavedOnAFullDisk()
     QVERIFY(record.read());
     QCOMPARE(record.intValue("exitCode", -7), -1);
     QVERIFY(QDir(m_folder.path()).rmdir("request-image"));
+
+    // There is room for the pixels, but not for the answer.
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{45, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool isSaved = PSHelper::save(picture->image()->Pixels().get(), record);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    QVERIFY(!isSaved);
+    QVERIFY(record.read());
 }
 
 void TestPhotoshopDataStructure::hostMayHaveGone()

@@ -15,8 +15,9 @@ bool copyOver(const QString &source, const QString &target)
 {
     QFile from(source);
     QSaveFile to(target);
+    // On a full disk, Qt 6.4 would commit an empty file.
     return from.open(QIODevice::ReadOnly) && to.open(QIODevice::WriteOnly) &&
-           to.write(from.readAll()) == from.size() && to.commit();
+           to.write(from.readAll()) == from.size() && to.flush() && to.commit();
 }
 
 } // namespace
