@@ -37,6 +37,17 @@ const QString kFirstActivation = "isFirstActivation";
 const QString kPreviewEnabled = "PreviewButtonEnabled";
 const QString kLinePoints = "itemsOnBeforeScene";
 
+// The angle at which switching the correction on changes nothing: that beside which the perspective
+// was set, as far as that is in force.
+double neutralAngle(const IProcessEngine &engine)
+{
+    if (engine.getCEParameter(CeKeys::KeystoningMode).AsString().empty())
+        return 0;
+    const Juv::Value intensity = engine.getCEParameter(CeKeys::KeystoningBlendingIntensity);
+    return engine.getCEParameter(CeKeys::KeystoningHorizonBase).AsDouble() *
+           (intensity.IsNumber() ? intensity.AsDouble() / 100 : 1);
+}
+
 } // namespace
 
 CHorizonCorrection::CHorizonCorrection() : CBaseKeystoningCorrection(CorrectionNumbers::Horizon) {}
@@ -288,8 +299,13 @@ void CHorizonCorrection::turnByHand(double angle)
 
 void CHorizonCorrection::rotationAngleIncremented(double delta)
 {
-    if (!qFuzzyIsNull(delta))
-        turnByHand(rotationAngle() + delta);
+    if (qFuzzyIsNull(delta))
+        return;
+    if (!isModuleEnabled()) { // from the picture as it is seen now
+        m_tool = Tool::None;
+        setAngle(asSeen(neutralAngle(*host()->processEngine())));
+    }
+    turnByHand(rotationAngle() + delta);
 }
 
 void CHorizonCorrection::rotationAngleIncrementConfirmed()
@@ -347,6 +363,9 @@ void CHorizonCorrection::setModuleEnabled(bool enabled, bool byUser)
 {
     if (enabled == isModuleEnabled())
         return;
+    // Tools and the slider start from the picture as it is seen now.
+    if (enabled && !byUser && m_tool == Tool::Automatic)
+        activateCorrection(HorizonActions::None);
     storeModuleEnabled(enabled);
     if (enabled) {
         if (std::exchange(m_firstActivation, false) && byUser)
@@ -354,6 +373,8 @@ void CHorizonCorrection::setModuleEnabled(bool enabled, bool byUser)
         applyHorizonToEngine();
         return;
     }
+    if (m_tool == Tool::Automatic)
+        setAngle(0); // found anew when it is on again
     Juv::Dictionary parameters{{CeKeys::KeystoningHorizonActive, false},
                                {CeKeys::KeystoningHorizonAuto, false},
                                {CeKeys::KeystoningHorizon, 0.0}};

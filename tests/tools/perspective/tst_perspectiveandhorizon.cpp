@@ -49,6 +49,11 @@ public:
         m_horizon->rotationAngleIncremented(angle);
         render();
     }
+    void moveRotationSlider(double angle)
+    {
+        m_panels[0]->findChild<CFloatBubbleCESlider *>("angleSlider")->setValue(angle, true);
+        render();
+    }
     void moveSlider(CCEDualString parameter, int value)
     {
         for (auto *slider : m_panels[1]->findChildren<CIntegerBubbleCESlider *>()) {
@@ -156,6 +161,27 @@ void TestPerspectiveAndHorizon::slopes_data()
         house.rotate(3);
         setIntensity(house, 0);
     });
+    add("horizon off again, and its slider moved later", 5, [=](LeaningHouse &house) {
+        house.tick(CorrectionIds::Keystoning);
+        house.tick(CorrectionIds::Horizon);
+        house.tick(CorrectionIds::Horizon, false);
+        setIntensity(house, 40);
+        house.moveRotationSlider(2);
+    });
+    add("horizon off again, and turned beside a new perspective", 2, [](LeaningHouse &house) {
+        house.tick(CorrectionIds::Horizon);
+        house.tick(CorrectionIds::Horizon, false);
+        house.tick(CorrectionIds::Keystoning);
+        house.rotate(2);
+    });
+    add("levelled, horizon off, and turned beside a weaker perspective", 5,
+        [=](LeaningHouse &house) {
+            house.rotate(-5);
+            house.tick(CorrectionIds::Keystoning);
+            setIntensity(house, 40);
+            house.tick(CorrectionIds::Horizon, false);
+            house.rotate(2);
+        });
     add("automatic horizon on and off", 0, [](LeaningHouse &house) {
         house.rotate(4);
         house.drawPlumbLines();
