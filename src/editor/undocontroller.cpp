@@ -75,6 +75,14 @@ void CUndoController::dropChange()
         change.undo();
 }
 
+void CUndoController::takeBackLastChange()
+{
+    if (isLastStepInForce())
+        removeLastStep();
+    else
+        dropChange();
+}
+
 void CUndoController::createUndoCommand(const QString &actionText)
 {
     if (!CHECK("CUndoController::createUndoCommand", !actionText.isEmpty()))
@@ -110,14 +118,11 @@ void CUndoController::onUpdateLastCommand()
 
 void CUndoController::amendLastStep(const std::function<void()> &change)
 {
-    CUndoCommand *step =
-        m_updatingLocks == 0 && m_processEngine ? stepAt(m_stack.index() - 1) : nullptr;
     // A change that still waits for a step of its own must not slip into this one.
-    const bool isRecorded = step && !m_processEngine->isImageProcessingNeeded(
-                                        step->finalState().value(m_processEngine->identifier()),
-                                        m_processEngine->serialize());
+    CUndoCommand *step =
+        m_updatingLocks == 0 && isLastStepInForce() ? stepAt(m_stack.index() - 1) : nullptr;
     change();
-    if (!isRecorded)
+    if (!step)
         return;
     step->captureFinalState();
     if (CUndoCommand *const next = stepAt(m_stack.index())) // which can be redone
@@ -138,6 +143,15 @@ const CUndoCommand *CUndoController::lastStepIfCurrent() const
         return step->finalState().value(object->identifier()) == object->serialize();
     };
     return step && std::all_of(m_objects.begin(), m_objects.end(), isAsRecorded) ? step : nullptr;
+}
+
+bool CUndoController::isLastStepInForce() const
+{
+    const CUndoCommand *step = lastStep();
+    return step && m_processEngine &&
+           !m_processEngine->isImageProcessingNeeded(
+               step->finalState().value(m_processEngine->identifier()),
+               m_processEngine->serialize());
 }
 
 bool CUndoController::isAccepting() const

@@ -67,6 +67,9 @@ public slots:
     void removeLastStep();
     /// Drops what the user has changed since the last step, and records nothing.
     void dropChange();
+    /// For what turns out to be impossible: a change that isn't a step yet, as while a slider
+    /// moves, else the last step.
+    void takeBackLastChange();
     /// The text is the source text of the step; it is translated where it is shown.
     void createUndoCommand(const QString &actionText = QStringLiteral("Unnamed Command"));
     /// Takes the command over.
@@ -81,6 +84,8 @@ private:
     CUndoController();
 
     bool isAccepting() const;
+    /// Whether the picture is corrected as the last step has left it.
+    bool isLastStepInForce() const;
     /// Null when there is none.
     CUndoCommand *stepAt(int index) const;
     void printCurrentStack() const;

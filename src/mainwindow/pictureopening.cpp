@@ -319,7 +319,7 @@ void PictureOpening::onProcessingError(int errorCode)
     m_showingError = true;
     if (m_shown) {
         showProcessingError(errorCode);
-        CUndoController::instance().removeLastStep();
+        CUndoController::instance().takeBackLastChange();
     } else {
         CMessageBox::critical(&m_window, tr("Sorry, file could not be opened"));
         giveUpPicture();

@@ -21,6 +21,7 @@ private slots:
     void bursts();
     void burstThatLeadsBackIsNoStep();
     void failedStepIsTakenOut();
+    void failedDragLeavesTheStepsBefore();
     void unchangedStepKeepsRedo();
 
 private:
@@ -141,6 +142,19 @@ void TestUndo::failedStepIsTakenOut()
     QCOMPARE(sliderValue(), 2);
     m_undo.undo();
     m_undo.removeLastStep(); // what could be redone would lead back to it
+    QCOMPARE(m_undo.stack()->count(), 0);
+    QCOMPARE(sliderValue(), 0);
+}
+
+void TestUndo::failedDragLeavesTheStepsBefore()
+{
+    drag(10);
+    m_undo.createUndoCommand("Step");
+    drag(20);
+    m_undo.takeBackLastChange();
+    QCOMPARE(m_undo.stack()->count(), 1);
+    QCOMPARE(sliderValue(), 10);
+    m_undo.takeBackLastChange(); // now it is the step
     QCOMPARE(m_undo.stack()->count(), 0);
     QCOMPARE(sliderValue(), 0);
 }
