@@ -338,13 +338,7 @@ void CWarpCorrection::onTransformOutputParamsChanged()
     if (!isToolOpen() || !m_grid)
         return;
     m_perspective->followPicture();
-    if (m_grid->updatePositions()) {
-        m_hasUndone = false;
-        return;
-    }
-    // The points can't follow what another correction did. Once only: undoing is a change, too.
-    if (!std::exchange(m_hasUndone, true))
-        CUndoController::instance().undo();
+    m_grid->updatePositions();
 }
 
 // ---- State

@@ -73,7 +73,6 @@ private:
 
     Warp::GridSize m_preset; // of the open tool
     bool m_linked = false;
-    bool m_hasUndone = false;
     SingleshotTimer m_applicationTimer{20};
 
     // They belong to the scene, which may go first.

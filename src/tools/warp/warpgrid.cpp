@@ -346,14 +346,14 @@ void CWarpGrid::updateGestureItems()
     m_ring->setVisible(m_editMode == EditMode::ModeRotate && !places.isEmpty());
 }
 
-bool CWarpGrid::updatePositions()
+void CWarpGrid::updatePositions()
 {
     if (m_points.isEmpty())
-        return true;
+        return;
     const QList<QPointF> places = m_map.toScene(m_lattice.points());
     if (places.size() != m_points.size()) {
         emit errorCalculatingPositions();
-        return false;
+        return;
     }
     for (qsizetype i = 0; i < places.size(); ++i)
         m_points[i]->setPos(places[i]);
@@ -363,7 +363,6 @@ bool CWarpGrid::updatePositions()
     updateLooks();
     updateGestureItems();
     update();
-    return true;
 }
 
 void CWarpGrid::updateLooks()

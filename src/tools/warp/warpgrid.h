@@ -46,8 +46,8 @@ public:
     std::optional<QList<QLineF>> applyPerspective(const QList<QLineF> &lines);
     Warp::Picture picture() const;
 
-    /// Call it when the corrections have changed. False when they can't be rendered.
-    bool updatePositions();
+    /// Call it when the corrections have changed.
+    void updatePositions();
     /// For frames that float over the picture.
     FloatingWidget::Surroundings surroundings() const;
     /// The lattice shows only while the mouse is over the picture or the controls of the tool.
