@@ -257,6 +257,7 @@ void CCropCorrection::touchAdditionalControl(const QString &argument)
             !m_state.manual.isInPicture(picture()))
             applyAutomaticCrop();
     } else {
+        m_state.makeWay(picture(), false); // a manual crop that waits gets the ratio, too
         m_state.chosenRatio = argument.toDouble();
         const double ratio = picture().ratioLike(cropRect(), m_state.chosenRatio);
         if (cropType() == CropType::Manual)
@@ -288,7 +289,10 @@ void CCropCorrection::resetCurrentCorrection()
 {
     m_state.chosenRatio = AspectRatio::kPreserve;
     picture().setRatio(picture().ownRatio());
-    if (cropType() != CropType::Automatic && m_state.isConstrainedToImage) {
+    m_state.makeWay(picture(), false); // a manual crop that waits is reset, too
+    if (cropType() == CropType::Manual && isShapeChanging()) {
+        m_state.resetToAutomatic(); // the whole picture will have another shape
+    } else if (cropType() != CropType::Automatic && m_state.isConstrainedToImage) {
         if (isToolOpen())
             applyAutomaticCrop();
         m_state.resetToAutomatic();

@@ -44,6 +44,7 @@ private slots:
     void historyNeedsNoPicture();
     void takingOverLosesNothing_data();
     void takingOverLosesNothing();
+    void whatIsChosenBesideALineToolStays();
     void pictureTurnsUnderTheFrame();
     void cancelTakesTheTurnBack();
     void turnEndsTheAutomaticHorizon();
@@ -579,6 +580,23 @@ void TestCropCorrection::takingOverLosesNothing()
     const QSize saved = open.saved().size();
     QVERIFY(std::abs(saved.width() - frame.width()) <= 1 &&
             std::abs(saved.height() - frame.height()) <= 1);
+}
+
+void TestCropCorrection::whatIsChosenBesideALineToolStays()
+{
+    OpenCrop open(1, {600, 400});
+    open.openTool();
+    open.drag(open.rect().topLeft(), {150, 100});
+    open.apply();
+    open.act(UserAction::SpecificCorrectionActivated, {}, CorrectionIds::Horizon);
+    open.act(UserAction::AdditionalControlTouched, "2");
+    open.act(UserAction::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    QVERIFY(std::abs(shapeOf(open.saved().size()) - 2) < 0.02);
+
+    open.act(UserAction::SpecificCorrectionActivated, {}, CorrectionIds::Horizon);
+    open.act(UserAction::CorrectionReset);
+    open.act(UserAction::CorrectionApplyed, {}, CorrectionIds::Horizon);
+    QCOMPARE(open.saved().size(), QSize(600, 400));
 }
 
 void TestCropCorrection::pictureTurnsUnderTheFrame()
