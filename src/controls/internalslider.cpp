@@ -5,6 +5,7 @@
 #include "shortcutoverridefilter.h"
 #include "slideraccess.h"
 
+#include <QCoreApplication>
 #include <QHoverEvent>
 #include <QPainter>
 #include <QPointer>
@@ -99,6 +100,12 @@ bool CInternalSlider::event(QEvent *event)
         update();
         break;
     }
+    case QEvent::WindowUnblocked:
+        // A message has taken the release. Posted, as what turned out impossible is undone first.
+        if (isSliderDown())
+            QCoreApplication::postEvent(this, new QMouseEvent(QEvent::MouseButtonRelease, QPointF(),
+                                                              QPointF(), Qt::LeftButton, {}, {}));
+        break;
     default:
         break;
     }

@@ -7,6 +7,7 @@
 #include "support/testsuite.h"
 
 #include <QAccessible>
+#include <QDialog>
 #include <QLineEdit>
 #include <QShortcut>
 #include <QSignalSpy>
@@ -24,6 +25,7 @@ private slots:
     void cleanup();
 
     void aDragReportsOnceAtItsEnd();
+    void aMessageEndsADrag();
     void theHandleKeepsItsGrip();
     void aDoubleClickOnTheHandleResets();
     void keysAndWheelChangeTheValue();
@@ -110,6 +112,18 @@ void TestSliders::aDragReportsOnceAtItsEnd()
     QTest::mouseMove(slider, again);
     QTest::mouseRelease(slider, Qt::LeftButton, {}, again);
     QCOMPARE(m_reports->size(), 1);
+}
+
+void TestSliders::aMessageEndsADrag()
+{
+    QTest::mousePress(m_slider->slider(), Qt::LeftButton, {}, handle());
+    QTest::mouseMove(m_slider->slider(), handle() + QPoint(50, 0));
+    QDialog message(m_panel.get());
+    message.open();
+    QTest::mouseRelease(&message, Qt::LeftButton);
+    message.close();
+    QCOMPARE(m_reports->size(), 0);
+    QTRY_COMPARE(m_reports->size(), 1);
 }
 
 void TestSliders::theHandleKeepsItsGrip()
