@@ -395,6 +395,8 @@ bool PictureSaving::saveToFile(const QString &path, bool mayAsk)
     if (mayAsk)
         offerUnfinishedSaves();
     const QSize size = m_engine.getSizeOfProcessedResultImage();
+    if (size.isEmpty())
+        return false; // the message that these corrections are impossible is still to come
     if (!Juv::CanHold(CeUtils::editableFormatOfSuffix(QFileInfo(path).suffix()),
                       {size.width(), size.height()})) {
         CMessageBox::warning(&m_window,

@@ -114,6 +114,7 @@ private slots:
     void openListsHaveAllKeys();
     void impossibleStepsAreExplained_data();
     void impossibleStepsAreExplained();
+    void impossibleStepsLeaveThePictureOpen();
     void closing_data();
     void closing();
     void closingWhileTheSaverHangs_data();
@@ -764,6 +765,24 @@ void TestMainWindow::impossibleStepsAreExplained()
     emit program.engine.processingError(error);
     QVERIFY2(text.contains(explanation), qPrintable(text));
     QVERIFY(!program.action("actionUndo")->isEnabled());
+}
+
+void TestMainWindow::impossibleStepsLeaveThePictureOpen()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    program.engine.addCEDictionaryParameters(
+        {{"KeystoningActive", true},
+         {"KeystoningMode", "Parallel"},
+         {"KeystoningPoints", Juv::ValueArray{0.3, 0.3, 0.7, 0.7, 0.3, 0.7, 0.7, 0.3}}}); // a cross
+    CUndoController::instance().createUndoCommand("Some step");
+    onModalDialog([&](QDialog &question) {
+        answerSaveDialogs(program.path("saved.jpg"));
+        question.findChild<QAbstractButton *>("saveButton")->click();
+    });
+    program.window.openFromOutside({program.path("b.jpg")});
+    QTRY_VERIFY_WITH_TIMEOUT(!program.action("actionUndo")->isEnabled(), kPatience);
+    QVERIFY(program.isReady("a.jpg"));
 }
 
 void TestMainWindow::closing_data()
