@@ -304,6 +304,7 @@ bool PictureOpening::prepareToQuit()
     // Waiting files are only dropped once nothing can keep the window open any more.
     if (m_saving.hasUnsavedFiles())
         m_saving.cancel();
+    m_postponed.dropMessage(); // it would keep the program running without a window
     return true;
 }
 

@@ -117,6 +117,7 @@ private slots:
     void impossibleStepsLeaveThePictureOpen();
     void closing_data();
     void closing();
+    void closedWindowShowsNoMessage();
     void closingWhileTheSaverHangs_data();
     void closingWhileTheSaverHangs();
     void closingWhileACopyWaits();
@@ -822,6 +823,25 @@ void TestMainWindow::closing()
     }
     QTEST(program.close(), "closes");
     QCOMPARE(QFileInfo::exists(saved), answer == "saveButton"); // before the window closed
+}
+
+void TestMainWindow::closedWindowShowsNoMessage()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    onModalDialog([&](QDialog &question) {
+        emit program.engine.processingError(7);
+        question.findChild<QAbstractButton *>("discardButton")->click();
+    });
+    QVERIFY(program.close());
+    bool isShown = false;
+    QTimer::singleShot(100, &program.window, [&] {
+        if (QWidget *message = QApplication::activeModalWidget())
+            isShown = message->close();
+    });
+    QTest::qWait(200);
+    QVERIFY(!isShown);
 }
 
 void TestMainWindow::closingWhileTheSaverHangs_data()
