@@ -210,16 +210,20 @@ void PictureOpening::saveOldAndOpenNewFile(const QString &path, bool addToRecent
     if (!isFree())
         return postpone([=, this] { saveOldAndOpenNewFile(path, addToRecentFiles); });
     QString chosen = path;
+    bool isLossAgreed = false;
     {
         const Busy busy(m_postponed);
         if (settleChanges() == Changes::Kept)
             return;
+        isLossAgreed = isPictureChanged();
         if (chosen.isEmpty())
             chosen = CNativeDialogs::instance().getOpenFileName(&m_window, tr("Open Image"),
                                                                 m_lastUsedPictureDir, openFilter());
     }
     if (chosen.isEmpty())
         return;
+    if (isPictureChanged() && !isLossAgreed) // saving has failed while the user chose
+        return saveOldAndOpenNewFile(chosen, addToRecentFiles);
     openFile(chosen, addToRecentFiles);
 }
 

@@ -129,6 +129,7 @@ private slots:
     void newestFileIsShown();
     void nextPictureWhileOneIsSaved_data();
     void nextPictureWhileOneIsSaved();
+    void savingFailsWhileTheNextPictureIsChosen();
     void newerFilesAreNotOverwrittenUnasked_data();
     void newerFilesAreNotOverwrittenUnasked();
     void filmsAreNotLostUnasked();
@@ -1096,6 +1097,35 @@ void TestMainWindow::nextPictureWhileOneIsSaved()
     QVERIFY(program.isReady(fails ? "a.jpg" : "b.jpg"));
     QCOMPARE(isReported, fails);
     QCOMPARE(save->isEnabled(), fails);
+}
+
+void TestMainWindow::savingFailsWhileTheNextPictureIsChosen()
+{
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    onModalDialog([&](QDialog &quality) {
+        QVERIFY(QFile::remove(program.path("a.jpg")) && QDir().mkdir(program.path("a.jpg")));
+        quality.accept();
+    });
+    QAction *save = program.action("action_Save");
+    save->trigger();
+    connect(&program.engine, &IProcessEngine::fileNotSaved, &program.window,
+            [] { answerModalDialog("mbSipleButton"); });
+    bool asked = false;
+    // The window got this first, and its message is closed by now.
+    connect(&program.engine, &IProcessEngine::fileSaveCompleted, &program.window, [&] {
+        auto &chooser = dynamic_cast<QDialog &>(*QApplication::activeModalWidget());
+        chooser.findChild<QLineEdit *>("fileNameEdit")->setText(program.path("b.jpg"));
+        chooser.accept();
+        onModalDialog([&](QDialog &question) {
+            asked = true;
+            question.reject();
+        });
+    });
+    program.action("action_Open")->trigger();
+    QVERIFY(asked);
+    QVERIFY(program.isReady("a.jpg"));
 }
 
 void TestMainWindow::newerFilesAreNotOverwrittenUnasked_data()
