@@ -6,11 +6,17 @@
 #include "utils/background.h"
 
 #include <QCoreApplication>
+#include <QSemaphore>
 
 namespace {
 
 LoadedPicture loadPicture(const QString &path, Juv::Progress &progress)
 try {
+    awaitShare(path);
+    // If one hangs on a dead disk, the other goes on. More would need too much memory.
+    static auto *const s_places = new QSemaphore(2); // which threads may still use at the end
+    s_places->acquire();
+    const QSemaphoreReleaser place(s_places);
     if (progress.TestCancel()) // while it waited for its turn
         return {};
     using Picture = CJuvImageWrapper;
@@ -32,8 +38,7 @@ try {
 
 PictureLoader::PictureLoader()
 {
-    // If one hangs on a dead disk, the other goes on. More would need too much memory.
-    m_threads->setMaxThreadCount(2);
+    m_threads->setMaxThreadCount(100); // most may wait for a share
 }
 
 PictureLoader::~PictureLoader()

@@ -137,6 +137,7 @@ private slots:
     void filesBeingSavedAreNotOffered();
     void anotherPictureKeepsTheWindowOpen();
     void anotherPictureReplacesTheOneThatLoads();
+    void silentShareHoldsUpNoOtherPicture();
     void escapeKeepsThePresentPicture();
     void secondStart_data();
     void secondStart();
@@ -1296,6 +1297,22 @@ void TestMainWindow::anotherPictureReplacesTheOneThatLoads()
     QVERIFY(program.window.windowTitle().endsWith("a.jpg"));
     QVERIFY(!program.action("actionUndo")->isEnabled()); // what is changed now would be lost
     QVERIFY(program.isReady("d.jpg"));
+}
+
+void TestMainWindow::silentShareHoldsUpNoOtherPicture()
+{
+    ONLY_WITH_SHARE(TestMainWindow)
+    Program program;
+    const QString path = qEnvironmentVariable(kShare) + "/far.jpg";
+    QVERIFY(QFile::copy(program.path("a.jpg"), path));
+    QVERIFY(program.open("a.jpg"));
+    const SilentShare share;
+    for (int i = 0; i < 3; ++i)
+        program.window.openFromOutside({path});
+    QTest::qWait(500);
+    QVERIFY(program.window.windowTitle().endsWith("a.jpg"));
+    program.window.openFromOutside({program.path("b.jpg")});
+    QVERIFY(program.isReady("b.jpg"));
 }
 
 void TestMainWindow::escapeKeepsThePresentPicture()
