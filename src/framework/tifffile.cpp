@@ -1,5 +1,6 @@
 #include "tifffile.h"
 
+#include "descriptor.h"
 #include "imagejob.h"
 #include "memory.h"
 #include "metadatatags.h"
@@ -11,6 +12,7 @@
 #include <vector>
 
 #include <tiffio.h>
+#include <unistd.h>
 
 namespace Juv {
 
@@ -427,6 +429,8 @@ public:
     void close()
     {
         check(TIFFFlush(m_tiff));
+        // Some shares report only when a file is closed that they are full, which libtiff ignores.
+        Descriptor(dup(TIFFFileno(m_tiff))).Close();
         m_tiff.close();
         check(true);
     }

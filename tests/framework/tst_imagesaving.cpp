@@ -49,6 +49,7 @@ private slots:
     void tooMuchMetadataForJpeg();
     void fullDiskKeepsTheOldFile_data();
     void fullDiskKeepsTheOldFile();
+    void fullShareIsNoticed();
     void readOnlyFolder();
     void filesOfOthers();
     void sharesThatTakeFilesInOneGo_data();
@@ -120,6 +121,17 @@ int openOnShare(const char *path, int flags, ...)
     va_end(rest);
     errno = Share::refusal(path, flags);
     return errno ? -1 : int(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
+
+/// Some shares report only when a file is closed that they are full.
+bool s_isShareFull = false;
+
+/// Takes the place of the system's function, but not within `std::fclose`.
+extern "C" int close(int file)
+{
+    const long result = syscall(SYS_close, file);
+    errno = s_isShareFull ? ENOSPC : errno;
+    return s_isShareFull ? -1 : int(result);
 }
 
 void writeInOneGo(const PixelData &pixels, int quality, const std::string &path)
@@ -501,6 +513,16 @@ void TestImageSaving::fullDiskKeepsTheOldFile()
     }
     QCOMPARE(TestPictures::read(file(name)), before);
     QCOMPARE(QDir(m_folder->path()).entryList(QDir::Files | QDir::Hidden), QStringList(name));
+}
+
+void TestImageSaving::fullShareIsNoticed()
+{
+    ImageStatus status;
+    s_isShareFull = true;
+    const bool isSaved = save("a.tif", {}, &status);
+    s_isShareFull = false;
+    QVERIFY(!isSaved);
+    QCOMPARE(status.code, ImageStatusCode::DiskFull);
 }
 
 void TestImageSaving::readOnlyFolder()
