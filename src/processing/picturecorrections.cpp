@@ -207,7 +207,7 @@ bool PictureCorrections::isChanged() const
 {
     if (!kept())
         return differsFromBaseline(false);
-    return orientation != kept()->orientation ||
+    return orientation != kept()->orientation || calibration != kept()->calibration ||
            !(chosen(parameters) == chosen(kept()->parameters));
 }
 

@@ -36,6 +36,7 @@ struct PictureCorrections
     /// For the engine, as the user's tools set them; the orientation is not among them.
     Juv::Dictionary parameters;
     ImageOrientation orientation;
+    std::string calibration; ///< the file of the lens calibration in use; empty for none
     WarpGrid warp;
 
     /// The parameters that the picture has before the user changes anything.
@@ -44,10 +45,11 @@ struct PictureCorrections
     {
         Juv::Dictionary parameters;
         ImageOrientation orientation;
+        std::string calibration;
     };
     std::optional<Saved> saved;      ///< none as long as no file has the corrections
     std::optional<Saved> beingSaved; ///< what a file will have soon, if all goes well
-    Saved current() const { return {parameters, orientation}; }
+    Saved current() const { return {parameters, orientation, calibration}; }
 
     bool add(Juv::Dictionary added);
     bool remove(CCEDualString key);

@@ -214,6 +214,7 @@ void CProcessEngine::setCalibrationModule(const Juv::CalibrationModulePtr &modul
     const bool accepted = module && exif ? m_picture->agent->SetProfileWithImageInfo(module, *exif)
                                          : m_picture->agent->SetProfile(module);
     CHECK("CProcessEngine::setCalibrationModule", accepted);
+    m_corrections.calibration = module ? module->Path() : std::string();
     outdatePreviews(m_state.copy());
     forceProcessImage();
 }

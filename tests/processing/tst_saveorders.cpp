@@ -278,6 +278,7 @@ void TestSaveOrders::calibrationStaysAsItWasSeen()
     QSignalSpy completed(&engine, &CProcessEngine::fileSaveCompleted);
     engine.saveOpenedFile(pathOf("a.tif"), 0, false, true, nullptr);
     engine.setCalibrationModule(nullptr);
+    QVERIFY(engine.isPictureChanged());
     QVERIFY(completed.isEmpty());
     QVERIFY(engine.saveOpenedFileSync(pathOf("plain.tif"), 0, false, true));
     QCOMPARE(TestPictures::read(pathOf("a.tif")), TestPictures::read(pathOf("calibrated.tif")));
