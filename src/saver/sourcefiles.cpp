@@ -48,7 +48,9 @@ QString SourceFiles::keep(const QString &path, const File &opened)
         return path;
     const QString folder = m_folder.filePath(QString::number(m_files.size()));
     const QString link = folder + '/' + QFileInfo(path).fileName();
-    if (!QDir().mkpath(folder) || !keepAs(link, opened ? opened : open(path)))
+    // By its name if it is still there: its disk or share may have gone and come back.
+    const bool isThere = opened && isReachable && Juv::StampOf(path.toStdString()) == m_stamp;
+    if (!QDir().mkpath(folder) || !keepAs(link, opened && !isThere ? opened : open(path)))
         return path;
     const QString sidecar = QStringLiteral(".xmp");
     if (!keepAs(link + sidecar, open(path + sidecar)) && !isReachable)

@@ -58,6 +58,7 @@ private slots:
     void waitingCopiesKeepTheirPicture_data();
     void waitingCopiesKeepTheirPicture();
     void pictureMayGetAnotherCreationTime();
+    void pictureOfADiskThatIsBack();
     void copyOverAFileOfALowerLayer();
     void shareHoldsUpOnlyItsCopies();
     void filesOfAShareAreClosedElsewhere();
@@ -331,6 +332,16 @@ void TestBackgroundSaver::pictureMayGetAnotherCreationTime()
                              .outputFileName = opened.folder.filePath("copy.tif"),
                              .inputStamp = before}));
     QVERIFY(allSaved());
+}
+
+void TestBackgroundSaver::pictureOfADiskThatIsBack()
+{
+    const Opened opened;
+    CFileProcessCommand command = PendingFile({.inputFileName = opened.path}).command();
+    // The file that was opened can't be read any more, which another one stands for.
+    command.openedInput =
+        std::make_shared<Juv::Descriptor>(Opened(1, {300, 200}).path.toStdString());
+    QVERIFY(BackgroundProcessing::SourceFiles(command).isPictureUnchanged());
 }
 
 // As on a live system. This program runs itself once more, where it may mount an overlay.
