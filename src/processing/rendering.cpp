@@ -46,8 +46,10 @@ try {
 
     const QRect whole({}, fullSize(target));
     rendered.area = request.area.isEmpty() ? whole : whole & request.area;
-    if (rendered.area.isEmpty())
+    if (whole.isEmpty())
         return failed();
+    if (rendered.area.isEmpty())
+        return rendered; // the picture has become smaller since the user saw that place
     const Juv::Rect area{rendered.area.x(), rendered.area.y(), rendered.area.width(),
                          rendered.area.height()};
     Juv::Rect scaled;

@@ -27,7 +27,7 @@ struct RenderRequest
 
 struct RenderedPicture
 {
-    PixelDataPtr pixels{}; ///< null when cancelled or failed
+    PixelDataPtr pixels{}; ///< null when cancelled, failed or beside the picture
     QRect area{};          ///< what they show, in pixels of the full size
     int error = NoError;
 };

@@ -19,6 +19,7 @@ private slots:
     void sharpPicturesOfOldCorrectionsAreGivenUp();
     void sharpPicturesOutliveWhatNobodySees();
     void sharpPicturesAreNoUseInSmallerViews();
+    void placesThatAreGoneAreNoError();
     void displayProfile();
     void picturesComeAndGo();
 };
@@ -162,6 +163,18 @@ void TestPreviews::sharpPicturesAreNoUseInSmallerViews()
     QVERIFY(opened.settle());
     QCOMPARE(regions.count(), 1);
     QVERIFY(regions.first().first().value<CProcessedImagePixmap>().pixmap.isNull());
+}
+
+void TestPreviews::placesThatAreGoneAreNoError()
+{
+    Opened opened(1, {4000, 3000});
+    CProcessEngine &engine = opened.engine;
+    QSignalSpy errors(&engine, &CProcessEngine::processingError);
+    engine.changeImageOrientationFromCurrentState(ImageOrientation::Action::RotateRight, false);
+    // The user still sees the right end of the picture as it was.
+    engine.processHiResImage(false, "view", {3500, 1000, 500, 500});
+    QVERIFY(opened.settle());
+    QCOMPARE(errors.count(), 0);
 }
 
 void TestPreviews::displayProfile()
