@@ -333,7 +333,9 @@ void CBackgroundSaver::onDaemonClosed(CImageSaverProcess::End end)
 
 void CBackgroundSaver::reportError(const PendingFile &file, SaveErrorCode error)
 {
-    if (m_progressWidget)
+    const bool isOutdated = std::ranges::any_of(
+        m_pending, [&file](const PendingFile &newer) { return newer.hasSameFiles(file); });
+    if (m_progressWidget && !isOutdated) // or "Save again" would replace the newer copy
         m_progressWidget->onImageSaveError(file, error);
     emit processed(file.command(), false);
     emit imageSaveError(QFileInfo(file.input()), error);

@@ -18,8 +18,10 @@ public:
     bool addError(ApplicationCommand::SaveErrorCode code, const PendingFile &file);
     /// Call it when the file is saved again: its next error counts.
     void forgetCanceled(const PendingFile &file) { m_canceled.removeAll(file.input()); }
-    /// The picture was saved, perhaps elsewhere. Failed saves of other corrections stay.
+    /// The picture was saved, perhaps elsewhere. Failed saves with other corrections or in another
+    /// format stay.
     void removeErrors(const PendingFile &saved);
+    /// The failed copy of that picture in that place, whatever its corrections.
     void remove(const PendingFile &file);
     void clear();
 

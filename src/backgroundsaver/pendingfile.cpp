@@ -1,6 +1,9 @@
 #include "pendingfile.h"
 
+#include "bridge/imageformats.h"
 #include "utils/background.h"
+
+#include <QFileInfo>
 
 #include <filesystem>
 
@@ -31,7 +34,16 @@ void PendingFile::setOutput(const QString &path)
     m_command.replaced = Juv::StampOf(path.toStdString());
 }
 
+bool PendingFile::hasSameFiles(const PendingFile &other) const
+{
+    return input() == other.input() && output() == other.output();
+}
+
 bool PendingFile::hasSameResult(const PendingFile &other) const
 {
-    return input() == other.input() && m_command.dictionary == other.m_command.dictionary;
+    const auto formatOf = [](const PendingFile &file) {
+        return CeUtils::editableFormatOfSuffix(QFileInfo(file.output()).suffix());
+    };
+    return input() == other.input() && formatOf(*this) == formatOf(other) &&
+           m_command.dictionary == other.m_command.dictionary;
 }

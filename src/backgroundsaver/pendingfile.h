@@ -20,7 +20,12 @@ public:
     /// Another place that the user has chosen. A file that is there now may be replaced.
     void setOutput(const QString &path);
 
-    /// Whether both are the same picture with the same corrections.
+    /// Another picture was saved there since, which the user hasn't agreed to lose.
+    void spareOutput() { m_command.replaced = Juv::FileStamp(); }
+
+    /// Whether both are copies of the same picture in the same place. Only the newer one counts.
+    bool hasSameFiles(const PendingFile &other) const;
+    /// Whether both are the same picture with the same corrections and in the same format.
     bool hasSameResult(const PendingFile &other) const;
 
 private:

@@ -273,15 +273,20 @@ void TestBackgroundSaver::anotherTryReplacesNothingNew()
     Opened opened;
     const Results results;
     const QString output = opened.folder.filePath("new/a.jpg");
-    QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
+    QList<qsizetype> failed;
+    connect(&saver(), &CBackgroundSaver::imageSaveError, &window,
+            [&] { failed << saver().failedFiles().size(); });
+    for (int i = 0; i < 2; ++i)
+        QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
     QVERIFY(!allSaved());
     QCOMPARE(results.error(0), FolderNotFound);
+    QCOMPARE(failed, QList<qsizetype>({0, 1})); // only the newer one can be tried again
 
     QVERIFY(QDir().mkdir(opened.folder.filePath("new")));
     TestPictures::write(output, "of another program");
     saver().add(saver().failedFiles().first());
     QVERIFY(!allSaved());
-    QCOMPARE(results.error(1), SameNameExists);
+    QCOMPARE(results.error(2), SameNameExists);
     QCOMPARE(TestPictures::read(output), "of another program");
 }
 

@@ -153,6 +153,7 @@ void TestProgress::failedSavesCanBeRepeated()
 
     // The same picture with other corrections is another result.
     strip.onImageSaveComplete(pending("/a.jpg", "/elsewhere/a.jpg", 2));
+    strip.onImageSaveComplete(pending("/a.jpg", "/elsewhere/a.tif", 1)); // so is another format
     QCOMPARE(strip.failedFiles().size(), 2);
 
     QTRY_VERIFY(linksOf("/a.jpg"));
@@ -169,6 +170,15 @@ void TestProgress::failedSavesCanBeRepeated()
     });
     emit linksOf("/b.jpg")->linkActivated("elsewhere");
     QCOMPARE(requests.last(), chosen);
+    QVERIFY(strip.failedFiles().isEmpty());
+
+    // Another picture takes the place, then a newer copy of this one.
+    CFileProcessCommand copy = pending("/a.jpg", "/full/a.jpg", 1).command();
+    copy.replaced = Juv::FileStamp{.size = 1};
+    strip.onImageSaveError(PendingFile(copy), NoSpaceLeft);
+    strip.onImageSaveComplete(pending("/b.jpg", "/full/a.jpg"));
+    QCOMPARE(strip.failedFiles().first().command().replaced, Juv::FileStamp());
+    strip.onFileAdded(pending("/a.jpg", "/full/a.jpg", 2));
     QVERIFY(strip.failedFiles().isEmpty());
 }
 
