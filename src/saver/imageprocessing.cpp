@@ -14,15 +14,16 @@ namespace BackgroundProcessing {
 
 namespace {
 
-void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
+/// False when the module can't be read: the copy would lack the correction that the user sees.
+bool setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
                           const SourceFiles &files)
 {
     constexpr const char *kFunction = "BackgroundProcessing::setCalibrationModule";
     if (!CHECK(kFunction, !files.calibration().isEmpty(), "Calibration path is empty."))
-        return;
+        return true; // there was none on the screen either
     const auto module = std::make_shared<Juv::CalibrationModule>(files.calibration().toStdString());
     if (!CHECK(kFunction, module->Load(), "Calibration module loading error"))
-        return;
+        return false;
 
     const Juv::MetadataPtr metadata =
         files.capture().isEmpty() ? nullptr : CJuvImageWrapper::loadMetadata(files.capture());
@@ -32,6 +33,7 @@ void setCalibrationModule(Juv::Agent &agent, const CJuvImageWrapper &picture,
                            : agent.SetProfile(module);
     if (!isSet)
         writeLog('E', kFunction, "CE could not set calibration module");
+    return isSet;
 }
 
 } // namespace
@@ -79,8 +81,8 @@ CFileProcessingFinishedCommand processImage(const CFileProcessCommand &command,
                                   ImageOrientation::fromMetadata(picture->metadata()).toString());
     }
     const auto agent = std::make_shared<Juv::Agent>(picture->image());
-    if (CeUtils::usesCalibration(parameters))
-        setCalibrationModule(*agent, *picture, files);
+    if (CeUtils::usesCalibration(parameters) && !setCalibrationModule(*agent, *picture, files))
+        return ended(ProcessingError);
 
     const Processing::SaveResult result =
         Processing::saveFile({picture, agent, parameters},

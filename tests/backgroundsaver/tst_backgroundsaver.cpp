@@ -169,11 +169,18 @@ void TestBackgroundSaver::failuresAreReported()
     for (const QString &path : {opened.folder.filePath("nowhere/a.jpg"), output})
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = path}));
     QVERIFY(saver().process({.inputFileName = "/nowhere.jpg", .outputFileName = output}));
+    const Juv::Dictionary automatic{{"DistortionActive", true}, {"DistortionType", "Auto"}};
+    for (const QString &module : {opened.folder.filePath("missing.caf"), QString()})
+        QVERIFY(saver().process({.inputFileName = opened.path,
+                                 .outputFileName = opened.folder.filePath("lens.jpg"),
+                                 .dictionary = automatic,
+                                 .cafFileName = module}));
     QVERIFY(!allSaved());
-    QCOMPARE(results.complete.count(), 1);
-    QCOMPARE(results.errors.count(), 2);
+    QCOMPARE(results.complete.count(), 2);
+    QCOMPARE(results.errors.count(), 3);
     QCOMPARE(results.error(0), FolderNotFound);
     QCOMPARE(results.error(1), InputNotFound);
+    QCOMPARE(results.error(2), ProcessingError);
 }
 
 // As in a container. This program runs itself once more, with a container's limits.
@@ -392,7 +399,7 @@ void TestBackgroundSaver::shareHoldsUpOnlyItsCopies()
     for (const QString &output : {share + "/b.tif", own})
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
     QTRY_COMPARE_WITH_TIMEOUT(saver().pendingFilesCount(), 2, 30000);
-    TestPictures::write(module, "");
+    TestPictures::write(module, "Juv calibration module 1\n[calibration]\nradial = 0\n");
     QVERIFY(allSaved());
     QStringList outputs;
     for (const QVariantList &saved : results.complete)
