@@ -265,6 +265,8 @@ bool PictureSaving::hasUnsavedFiles() const
 void PictureSaving::cancel()
 {
     saver().cancelPendingTasks();
+    disconnect(&m_engine, nullptr, this, nullptr); // the window closes: no more messages
+    m_engine.cancelSaves();
 }
 
 bool PictureSaving::askToQuitWithoutSaving()

@@ -215,6 +215,8 @@ public:
     /// Waits for the file; events are handled meanwhile.
     virtual bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
                                     bool tiffTo8Bits) = 0;
+    /// Gives up all files that aren't written yet, except one that is being replaced already.
+    virtual void cancelSaves() = 0;
     /// The corrected picture at full size, null on failure. Waits for it without user input.
     virtual PixelDataPtr processOpenedImageForPS() = 0;
 

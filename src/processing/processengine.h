@@ -72,6 +72,7 @@ public:
                         const std::optional<Juv::FileStamp> &replaced = {}) override;
     bool saveOpenedFileSync(const QString &path, int jpegQuality, bool tiffCompress,
                             bool tiffTo8Bits) override;
+    void cancelSaves() override { m_saveOrders.cancel(); }
     PixelDataPtr processOpenedImageForPS() override;
 
 protected:

@@ -114,6 +114,14 @@ void SaveOrders::startWaitingOrders()
     }
 }
 
+void SaveOrders::cancel() const
+{
+    for (const auto &open : m_open) {
+        if (const auto pending = open.lock())
+            pending->writing.Cancel();
+    }
+}
+
 void SaveOrders::renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done)
 {
     const auto rendered = std::make_shared<RenderedPicture>();
@@ -132,11 +140,11 @@ void SaveOrders::add(std::function<void(const SaveResult &, bool isLate)> done, 
                      std::function<bool()> mayBegin)
 {
     const int number = ++m_count;
-    m_open.insert(number);
     auto pending = std::make_shared<PendingResult>(m_mailbox, [=, this](const SaveResult &result) {
         const bool isLate = !m_open.remove(number);
         done(result, isLate);
     });
+    m_open.insert(number, pending);
     // The id is unique: a second save never takes the place of a first one.
     auto task = std::make_unique<FunctionTask>(
         "SaveTaskId" + QString::number(number), kTaskType,

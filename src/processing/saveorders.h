@@ -4,11 +4,12 @@
 #include "processenginejob.h"
 #include "sharewrites.h"
 
-#include <QSet>
+#include <QHash>
 
 #include <chrono>
 #include <deque>
 #include <functional>
+#include <memory>
 
 namespace Processing {
 
@@ -37,6 +38,8 @@ public:
                     std::function<bool()> mayBegin = {});
     /// Call it when a waiting order may begin now.
     void startWaitingOrders();
+    /// Gives up all files, except one that is being replaced already.
+    void cancel() const;
     void renderPixels(SaveOrder order, std::function<void(const RenderedPicture &)> done);
 
     /// Whether any order has no result yet. Late ones don't count.
@@ -56,7 +59,7 @@ private:
 
     Mailbox &m_mailbox;
     const std::chrono::milliseconds m_patience;
-    QSet<int> m_open; // the numbers of orders without any result
+    QHash<int, std::weak_ptr<PendingResult>> m_open; // by number: orders without any result
     int m_count = 0;
     std::deque<Waiting> m_waiting;
     ShareWrites m_shareWrites; // for the pool's thread

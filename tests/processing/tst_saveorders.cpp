@@ -29,6 +29,7 @@ private slots:
     void twoFilesAtOnce();
     void whatWasAskedForIsSaved();
     void nothingIsLostWhenThePictureGoes();
+    void cancelledFilesStay();
     void openingWhileOthersWait();
     void failuresAreReported();
     void lateResults();
@@ -122,6 +123,19 @@ void TestSaveOrders::nothingIsLostWhenThePictureGoes()
         engine.saveOpenedFile(last, 90, false, false, nullptr);
     }
     QVERIFY(Opened::load(last));
+}
+
+void TestSaveOrders::cancelledFilesStay()
+{
+    Opened opened;
+    const QByteArray before = TestPictures::read(opened.path);
+    {
+        CProcessEngine engine;
+        engine.openImage(Opened::load(opened.path), ApplicationMode::Standalone);
+        engine.saveOpenedFile(opened.path, 90, false, false, nullptr);
+        engine.cancelSaves();
+    }
+    QVERIFY(TestPictures::read(opened.path) == before);
 }
 
 // Another picture is opened by events while the engine waits for a file, and again by a slot when

@@ -145,6 +145,7 @@ public:
         saveOpenedFile(path, quality, compress, to8Bits, nullptr);
         return true;
     }
+    void cancelSaves() override {}
     PixelDataPtr processOpenedImageForPS() override { return {}; }
 
 protected:
