@@ -437,11 +437,15 @@ bool PictureSaving::saveCopy(const QString &path)
     const auto read = [path] { return Juv::StampOf(path.toStdString()); };
     const auto chosen = m_shares.readFrom(path, read);
     const auto options = chosen ? askForOptions(path) : std::nullopt;
-    const auto present = options ? m_shares.readFrom(path, read) : std::nullopt;
+    auto present = options ? m_shares.readFrom(path, read) : std::nullopt;
     if (!present)
         return false;
-    if (present->size >= 0 && *present != *chosen && !CNativeDialogs::mayReplace(&m_window, path))
-        return saveAs();
+    // The file chooser can't ask about a copy that is still being written.
+    if (present->size >= 0 ? *present != *chosen : isWriting(path)) {
+        if (!CNativeDialogs::mayReplace(&m_window, path))
+            return saveAs();
+        present->size = std::max<std::int64_t>(present->size, 0); // such a copy counts as a file
+    }
     return startSaving(path, *options, present);
 }
 

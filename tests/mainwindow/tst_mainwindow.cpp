@@ -125,6 +125,7 @@ private slots:
     void savingWaitsForItsShare();
     void failedSaveLeavesThePictureChanged();
     void failedSaveIsReportedWhileAnotherPictureLoads();
+    void newFilesAreNotReplacedUnasked_data();
     void newFilesAreNotReplacedUnasked();
     void newestFileIsShown();
     void nextPictureWhileOneIsSaved_data();
@@ -1024,16 +1025,32 @@ void TestMainWindow::failedSaveIsReportedWhileAnotherPictureLoads()
     QVERIFY(asked);
 }
 
-// While the user chose the quality, somebody took the name.
+void TestMainWindow::newFilesAreNotReplacedUnasked_data()
+{
+    QTest::addColumn<bool>("isComing");
+    QTest::newRow("somebody takes the name while the user chooses the quality") << false;
+    QTest::newRow("an earlier copy is still being written") << true;
+}
+
 void TestMainWindow::newFilesAreNotReplacedUnasked()
 {
+    QFETCH(bool, isComing);
     Program program;
     QVERIFY(program.open("a.jpg"));
     const QString path = program.path("new.jpg");
+    const CBackgroundSaver &saver = CBackgroundSaver::instance();
+    const auto ended = qScopeGuard([] { signalSavers(SIGKILL); });
+    if (isComing) {
+        connect(&saver, &CBackgroundSaver::backgroundProcessingStarted, &program.window,
+                [] { signalSavers(SIGSTOP); });
+        answerSaveDialogs(path);
+        program.action("actionSave_As")->trigger();
+    }
     bool asked = false;
     onModalDialog([&](QDialog &dialog) {
         onModalDialog([&](QDialog &quality) {
-            TestPictures::write(path, "of another program");
+            if (!isComing)
+                TestPictures::write(path, "of another program");
             onModalDialog([&](QDialog &question) {
                 asked = true;
                 onModalDialog([](QDialog &anotherName) { anotherName.reject(); });
@@ -1046,8 +1063,8 @@ void TestMainWindow::newFilesAreNotReplacedUnasked()
     });
     program.action("actionSave_As")->trigger();
     QVERIFY(asked);
-    QVERIFY(!CBackgroundSaver::instance().isProcessing());
-    QCOMPARE(TestPictures::read(path), "of another program");
+    QCOMPARE(saver.pendingFilesCount(), isComing ? 1 : 0);
+    QCOMPARE(TestPictures::read(path), isComing ? "" : "of another program");
 }
 
 // As after "Save", "Next" and "Previous" in a hurry.
