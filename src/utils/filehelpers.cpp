@@ -22,6 +22,8 @@
 #include <filesystem>
 #include <future>
 
+#include <unistd.h>
+
 namespace JUV_NAMESPACE {
 
 namespace {
@@ -150,6 +152,16 @@ static Result wait(std::future<Result> work, bool excludeUserInput)
     return work.get();
 }
 
+/// Where Qt 6.4 can't record what it moves, it tries for ever: on a write-protected card, and when
+/// the name is too long.
+static bool canRecord(const QString &trash, const QString &fileName)
+{
+    if (!QFileInfo::exists(trash + "/info"))
+        return true; // Qt makes it, or takes another trash
+    QFile probe(trash + "/info/" + fileName + "-0001.trashtest"); // as long as the longest record
+    return probe.open(QIODevice::WriteOnly) && probe.remove();
+}
+
 ErrorCodes moveFileToTrash(const QString &filePath)
 {
     if (!mayTouch(filePath))
@@ -161,7 +173,11 @@ ErrorCodes moveFileToTrash(const QString &filePath)
         if (!QDir().mkpath(trash + part) || !QFileInfo(trash + part).isWritable())
             return ErrorCodes::Failed;
     }
-    if (QFile::moveToTrash(filePath))
+    const QString name = QFileInfo(filePath).fileName();
+    const QString trashOfDisk = QStorageInfo(filePath).rootPath() + "/.Trash";
+    const QString user = QString::number(getuid());
+    if (canRecord(trash, name) && canRecord(trashOfDisk + '/' + user, name) &&
+        canRecord(trashOfDisk + '-' + user, name) && QFile::moveToTrash(filePath))
         return ErrorCodes::NoError;
     const bool isCopied =
         wait(std::async(std::launch::async, copyToTrash, QFileInfo(filePath), QDir(trash)), false);

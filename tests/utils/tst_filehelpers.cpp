@@ -168,6 +168,10 @@ void TestFileHelpers::trashGetsTheFile()
     QVERIFY(!QFile::exists(path));
     const QDir trash(qEnvironmentVariable("XDG_DATA_HOME") + "/Trash/files");
     QVERIFY(trash.exists("unwanted.jpg"));
+    const QString withLongName = QDir::home().filePath(QString(250, 'x') + ".jpg");
+    write(withLongName);
+    QCOMPARE(moveFileToTrash(withLongName), ErrorCodes::NoError);
+    QVERIFY(!QFile::exists(withLongName));
 
     const QByteArray data = qgetenv("XDG_DATA_HOME");
     write(path);
