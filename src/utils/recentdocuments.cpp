@@ -78,6 +78,8 @@ void addToRecentDocuments(const QString &filePath)
     if (!folder.mkpath(".") || !changed.open(QIODevice::WriteOnly))
         return;
     changed.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner);
-    changed.write(document.toByteArray(2));
-    changed.commit();
+    const QByteArray text = document.toByteArray(2);
+    // Qt would also commit what a full disk has cut short.
+    if (changed.write(text) == text.size() && changed.flush())
+        changed.commit();
 }

@@ -7,6 +7,10 @@
 #include <QStandardPaths>
 #include <QTest>
 
+#include <csignal>
+
+#include <sys/resource.h>
+
 class TestRecentDocuments : public QObject
 {
     Q_OBJECT
@@ -16,6 +20,8 @@ private slots:
 
     void keepsWhatOthersWrote();
     void leavesADamagedListAlone();
+    void staysWhenTheDiskIsFull_data();
+    void staysWhenTheDiskIsFull();
 
 private:
     QByteArray read() const;
@@ -71,6 +77,30 @@ void TestRecentDocuments::leavesADamagedListAlone()
     write("<xbel><bookmark");
     addToRecentDocuments("/p/a.jpg");
     QCOMPARE(read(), "<xbel><bookmark");
+}
+
+void TestRecentDocuments::staysWhenTheDiskIsFull_data()
+{
+    QTest::addColumn<int>("length");
+    QTest::addColumn<int>("room");
+    QTest::newRow("short list") << 0 << 0;
+    QTest::newRow("long list, of which a part fits") << 100000 << 4096;
+}
+
+void TestRecentDocuments::staysWhenTheDiskIsFull()
+{
+    QFETCH(int, length);
+    QFETCH(int, room);
+    const QByteArray list = "<xbel><!--" + QByteArray(length, 'x') + "--></xbel>";
+    write(list);
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    QCOMPARE(getrlimit(RLIMIT_FSIZE, &usual), 0);
+    const rlimit full{rlim_t(room), usual.rlim_max};
+    QCOMPARE(setrlimit(RLIMIT_FSIZE, &full), 0);
+    addToRecentDocuments("/p/a.jpg");
+    QCOMPARE(setrlimit(RLIMIT_FSIZE, &usual), 0);
+    QCOMPARE(read(), list);
 }
 
 TEST_CLASS(TestRecentDocuments)
