@@ -364,13 +364,21 @@ void TestThumbnailsView::opening()
     QTest::mouseClick(m_view->viewport(), Qt::LeftButton, {},
                       m_view->viewport()->rect().bottomRight());
     QVERIFY(m_view->selectionModel()->selectedIndexes().isEmpty());
+
+    const QPoint first = m_view->visualRect(m_view->model()->index(0, 0)).center();
+    QTest::mouseClick(m_view->viewport(), Qt::LeftButton, {}, first);
+    QVERIFY(run("rm p/a.jpg p/A.jpg"));
+    QTRY_COMPARE_WITH_TIMEOUT(names(), QStringList("b.jpg"), kPatience); // moves up
+    QTest::mouseDClick(m_view->viewport(), Qt::LeftButton, {}, first);
+    QCOMPARE(opened.size(), 2);
 }
 
 void TestThumbnailsView::renaming()
 {
     const QRect cell = m_view->visualRect(find("p/b.jpg"));
-    QTest::mouseDClick(m_view->viewport(), Qt::LeftButton, {},
-                       {cell.center().x(), cell.bottom() - 5});
+    const QPoint caption(cell.center().x(), cell.bottom() - 5);
+    QTest::mouseClick(m_view->viewport(), Qt::LeftButton, {}, caption);
+    QTest::mouseDClick(m_view->viewport(), Qt::LeftButton, {}, caption);
     auto *const editor = m_view->findChild<QLineEdit *>("ThumbnailsViewEditor");
     QVERIFY(editor);
     QCOMPARE(editor->text(), "b");

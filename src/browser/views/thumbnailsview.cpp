@@ -282,10 +282,11 @@ void CThumbnailsView::mouseDoubleClickEvent(QMouseEvent *event)
     const QModelIndex index = indexAt(event->pos());
     if (event->button() != Qt::LeftButton || !index.isValid())
         return;
-    if (ThumbnailsDelegate::captionRect(visualRect(index)).contains(event->pos()))
-        edit(index);
-    else
-        emit activated(index);
+    const QRect caption = ThumbnailsDelegate::captionRect(visualRect(index));
+    setEditTriggers(caption.contains(event->pos()) ? EditKeyPressed | DoubleClicked
+                                                   : EditKeyPressed);
+    // Renames or opens only what the first click hit, as the list may have moved since.
+    QListView::mouseDoubleClickEvent(event);
 }
 
 void CThumbnailsView::wheelEvent(QWheelEvent *event)
