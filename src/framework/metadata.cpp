@@ -127,13 +127,25 @@ bool isFromCamera(const Exiv2::ExifData &exif)
            (exposureSeconds(exif) > 0 || relativeAperture(exif) > 0);
 }
 
+/// Many telephones write no maker's notes. Their lenses are shorter than those of system cameras.
+/// Small cameras name their kind in `FileSource`, though old ones not always. A TIFF comes from a
+/// program.
+bool isFromTelephone(const Exiv2::ExifData &exif)
+{
+    const double millimetres = PositiveNumberOf(exif, {"Exif.Photo.FocalLength"});
+    return millimetres > 0 && millimetres < 7 &&
+           TextOf(exif, "Exif.Photo.DateTimeOriginal") > "2008" &&
+           !ValueOf(exif, "Exif.Photo.FileSource") && !ValueOf(exif, "Exif.Image.StripOffsets") &&
+           !ValueOf(exif, "Exif.Image.TileOffsets");
+}
+
 /// Programs drop the maker's notes, name themselves, or leave a history in the XMP.
 bool wasEdited(const MetadataTags &tags)
 {
     const auto hasXmp = [&](const char *key) {
         return tags.xmp.findKey(Exiv2::XmpKey(key)) != tags.xmp.end();
     };
-    return !ValueOf(tags.exif, "Exif.Photo.MakerNote") ||
+    return (!ValueOf(tags.exif, "Exif.Photo.MakerNote") && !isFromTelephone(tags.exif)) ||
            ValueOf(tags.exif, "Exif.Image.ProcessingSoftware") || hasXmp("Xmp.xmpMM.History") ||
            hasXmp("Xmp.xmpMM.DerivedFrom");
 }

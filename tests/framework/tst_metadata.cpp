@@ -15,6 +15,8 @@ private slots:
     void tagItems();
     void fieldOfView_data();
     void fieldOfView();
+    void originals_data();
+    void originals();
     void lensByNumber_data();
     void lensByNumber();
     void updatedCopies();
@@ -98,6 +100,36 @@ void TestMetadata::fieldOfView()
     });
     QCOMPARE(metadata->IsFieldOfViewWellEstimated(), expected > 0);
     QVERIFY(std::abs(metadata->FocalLength35mm().value_or(0) - expected) < 0.1);
+}
+
+void TestMetadata::originals_data()
+{
+    QTest::addColumn<double>("focalLength");
+    QTest::addColumn<QByteArray>("alsoHas");
+    QTest::addColumn<bool>("isOriginal");
+    const QByteArray none = "Exif.Photo.FNumber";
+    QTest::newRow("camera") << 24.0 << QByteArray("Exif.Photo.MakerNote") << true;
+    QTest::newRow("camera, without its notes") << 24.0 << none << false;
+    QTest::newRow("small camera, without them")
+        << 4.3 << QByteArray("Exif.Photo.FileSource") << false;
+    QTest::newRow("telephone") << 4.3 << none << true;
+    QTest::newRow("telephone, edited")
+        << 4.3 << QByteArray("Exif.Image.ProcessingSoftware") << false;
+    QTest::newRow("telephone, as TIFF") << 4.3 << QByteArray("Exif.Image.StripOffsets") << false;
+}
+
+void TestMetadata::originals()
+{
+    QFETCH(double, focalLength);
+    QFETCH(QByteArray, alsoHas);
+    const MetadataPtr metadata = metadataWith({
+        {"Exif.Image.Make", "Lumen"},
+        {"Exif.Photo.DateTimeOriginal", "2024:05:17 18:30:12"},
+        {"Exif.Photo.ExposureTime", 0.004},
+        {"Exif.Photo.FocalLength", focalLength},
+        {alsoHas.constData(), "3"},
+    });
+    QTEST(metadata->IsOriginalFromCamera(), "isOriginal");
 }
 
 void TestMetadata::lensByNumber_data()
