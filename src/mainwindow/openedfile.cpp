@@ -27,7 +27,8 @@ OpenedFile::OpenedFile(IProcessEngine &engine, bool hasHost, QObject *parent)
     connect(&engine, &IProcessEngine::fileOpenCompleted, this, &OpenedFile::watchFolder);
     connect(&m_watcher, &Observer::fileRenamed, this, &OpenedFile::onFileRenamed);
     connect(&m_watcher, &Observer::fileChanged, this, [this](const QFileInfo &file) {
-        if (isAt(file.filePath()))
+        // A missing folder is reported next, and says more.
+        if (isAt(file.filePath()) && isFolder(QFileInfo(path()).path()))
             returnToFormerPath();
     });
     connect(&m_watcher, &Observer::folderWasRenamed, this, &OpenedFile::onFolderRenamed);

@@ -37,6 +37,9 @@ void TestOpenedFile::follows_data()
     QTest::newRow("renamed, and its folder before and after")
         << "mv p q; mv q/a.jpg q/c.jpg; mv q r"
         << "r/c.jpg";
+    QTest::newRow("written while its folder moves on, with a copy where it was before")
+        << "mv p q; sleep 1; cp -r q p; sleep 1; mv q r; touch r/a.jpg; mv r s"
+        << "s/a.jpg";
     QTest::newRow("folder replaced, the old one kept") << "mv p old; cp -r old p"
                                                        << "p/a.jpg";
 }
@@ -67,7 +70,7 @@ void TestOpenedFile::follows()
     QProcess shell;
     shell.setWorkingDirectory(root.path());
     shell.start("sh", {"-c", command + "; touch last/last"});
-    QVERIFY(shell.waitForFinished());
+    QTRY_COMPARE_WITH_TIMEOUT(shell.state(), QProcess::NotRunning, 60000);
     QVERIFY(reported.wait(60000));
     QTEST(QDir(root.path()).relativeFilePath(file.path()), "path");
     QCOMPARE(fileForHost.path(), path);
