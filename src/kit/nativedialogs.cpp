@@ -156,16 +156,18 @@ protected:
 private:
     bool isSaving() const { return acceptMode() == AcceptSave; }
     /// Qt's chooser selects each file whose path is typed. It doesn't always unselect that, and
-    /// would take it later.
+    /// would take it later, also when the type has changed the name. A folder that was clicked
+    /// stays selected until a name is typed.
     void unselectOthers()
     {
         const QString typed = nameEdit()->text();
-        if (!nameEdit()->hasFocus() || typed.contains('"')) // as several names have
+        if (typed.contains('"')) // as several names have
             return;
         const QString path = QDir::cleanPath(directory().absoluteFilePath(typed));
+        const auto *files = findChild<QFileSystemModel *>();
         QItemSelectionModel *const selection = findChild<QTreeView *>()->selectionModel();
         for (const QModelIndex &file : selection->selectedRows()) {
-            if (file.data(QFileSystemModel::FilePathRole).toString() != path)
+            if (files->filePath(file) != path && (nameEdit()->hasFocus() || !files->isDir(file)))
                 selection->select(file, QItemSelectionModel::Deselect | QItemSelectionModel::Rows);
         }
     }

@@ -117,16 +117,25 @@ void TestNativeDialogs::nameFollowsTheType_data()
                           << "2024.12.24 house.tif";
     QTest::newRow("quotes") << "\"A\" and \"B\".jpg"
                             << "\"A\" and \"B\".tif";
+    QTest::newRow("of a file in another folder") << "trip/a.jpg"
+                                                 << "a.tif";
 }
 
 void TestNativeDialogs::nameFollowsTheType()
 {
     QFETCH(QString, name);
     const QTemporaryDir folder;
+    QVERIFY(QDir(folder.path()).mkdir("trip"));
+    QVERIFY(QFile(folder.filePath("trip/a.jpg")).open(QIODevice::WriteOnly));
     onModalDialog([&name](QDialog &dialog) {
-        dialog.findChild<QLineEdit *>()->setText(name);
-        QTest::keyClick(dialog.findChild<QComboBox *>("fileTypeCombo"), Qt::Key_Down);
-        QMetaObject::invokeMethod(&dialog, "accept");
+        auto *const field = dialog.findChild<QLineEdit *>();
+        field->setText(name);
+        emit field->textEdited(name); // selects the file
+        auto *const types = dialog.findChild<QComboBox *>("fileTypeCombo");
+        types->setFocus();
+        QTest::keyClick(types, Qt::Key_Down);
+        const QString chosen = dynamic_cast<QFileDialog &>(dialog).selectedFiles().value(0);
+        QMetaObject::invokeMethod(&dialog, QFile::exists(chosen) ? "reject" : "accept");
     });
     const QString file = Singleton<CNativeDialogs>::instance().getSaveFileName(
         nullptr, "Save", folder.path(), "JPEG (*.jpg);;TIFF (*.tif)");
