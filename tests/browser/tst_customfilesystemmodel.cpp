@@ -41,6 +41,7 @@ void TestCustomFileSystemModel::init()
 {
     m_folder = std::make_unique<QTemporaryDir>();
     m_model = std::make_unique<Model>();
+    m_model->updateVolumes({"/", path("")}); // thousands of folders may lie beside it
     m_tester = std::make_unique<QAbstractItemModelTester>(
         m_model.get(), QAbstractItemModelTester::FailureReportingMode::Fatal);
 }
@@ -73,8 +74,8 @@ void TestCustomFileSystemModel::volumesAreTheFirstLevel()
     m_model->tryToExpandIndex(m_model->findIndex(path("")));
     QTRY_COMPARE(names(), QStringList({"disk", "other"}));
 
-    m_model->updateVolumes({"/", path("disk")});
-    QCOMPARE(m_model->rowCount(), 2);
+    m_model->updateVolumes({"/", path(""), path("disk")});
+    QCOMPARE(m_model->rowCount(), 3);
     QTRY_COMPARE(names(), QStringList("other")); // each folder has one place
     m_model->createTree(path("disk/photos"));
     const QModelIndex photos = m_model->findIndex(path("disk/photos"));
@@ -82,8 +83,8 @@ void TestCustomFileSystemModel::volumesAreTheFirstLevel()
     QVERIFY(!photos.parent().parent().isValid());
     QVERIFY(!m_model->flags(photos.parent()).testFlag(Qt::ItemIsEditable));
 
-    m_model->updateVolumes({"/"});
-    QCOMPARE(m_model->rowCount(), 1);
+    m_model->updateVolumes({"/", path("")});
+    QCOMPARE(m_model->rowCount(), 2);
     QTRY_COMPARE(names(), QStringList({"disk", "other"}));
 }
 

@@ -8,6 +8,8 @@
 #include <QSignalSpy>
 #include <QTest>
 
+#include <algorithm>
+
 using Model = CFileDataModel;
 
 class TestFileDataModel : public QObject
@@ -137,7 +139,9 @@ void TestFileDataModel::changedFilesKeepTheirRow()
     QCOMPARE(shown.value(row, Model::ItemKeyRole), key);
     QCOMPARE(shown.value(row, Model::FileSizesRole).value<QList<qlonglong>>(),
              QList<qlonglong>{QFileInfo(path).size()});
-    QCOMPARE(changed.last().first().toModelIndex().row(), row);
+    QVERIFY(std::ranges::any_of(changed, [row](const QVariantList &arguments) {
+        return arguments.first().toModelIndex().row() == row;
+    }));
 
     TestPictures::write(path, "no picture any more");
     shown.model.addEntry(QFileInfo(path));

@@ -124,8 +124,10 @@ void TestGlobalTasksPool::stoppingWaits()
     bool ended = false;
     {
         CProcessEngineJob job;
-        job.addTask(task("running", 1, [&](Juv::Progress &) {
+        job.addTask(task("running", 1, [&](Juv::Progress &progress) {
             m_started.release();
+            while (!progress.TestCancel())
+                std::this_thread::sleep_for(1ms);
             std::this_thread::sleep_for(20ms);
             ended = true;
         }));
