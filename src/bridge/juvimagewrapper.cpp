@@ -4,6 +4,7 @@
 #include "engine/agent.h"
 #include "enginedictionary.h"
 #include "framework/exception.h"
+#include "platform/silentshares.h"
 #include "utils/filehelpers.h"
 #include "utils/log.h"
 #include "utils/productname.h"
@@ -196,7 +197,8 @@ QString CJuvImageWrapper::outOfMemoryText()
 Juv::MetadataPtr CJuvImageWrapper::loadMetadata(const QString &path)
 {
     Juv::ExifStatus status;
-    const Juv::MetadataPtr metadata = Juv::Metadata::LoadMetadata(path.toStdString(), &status);
+    const Juv::MetadataPtr metadata =
+        mayTouch(path) ? Juv::Metadata::LoadMetadata(path.toStdString(), &status) : nullptr;
     if (metadata && status.IsOk())
         return metadata;
     writeLog('E', "CJuvImageWrapper::loadMetadata",

@@ -1,6 +1,7 @@
 #include "bridge/imageorientation.h"
 #include "bridge/juvimagewrapper.h"
 #include "support/testsuite.h"
+#include "support/withshare.h"
 #include "testimages.h"
 
 #include <QColorSpace>
@@ -23,6 +24,7 @@ private slots:
     void picturesFromBuffers();
     void buffersOfUnusableSize();
     void metadataOfAnotherFile();
+    void metadataOnASilentShare();
 
 private:
     QString pictureFile(const QString &name, QSize size = {40, 32}, int orientation = 0);
@@ -141,6 +143,16 @@ void TestJuvImageWrapper::metadataOfAnotherFile()
     QCOMPARE(picture->metadataFilePath(), own);
     QCOMPARE(begin.size(), 2);
     QCOMPARE(end.size(), 2);
+}
+
+void TestJuvImageWrapper::metadataOnASilentShare()
+{
+    ONLY_WITH_SHARE(TestJuvImageWrapper)
+    const QString file = qEnvironmentVariable(kShare) + "/a.jpg";
+    TestImages::saveJpeg(TestImages::letterF(), file);
+    QVERIFY(CJuvImageWrapper::loadMetadata(file));
+    const SilentShare share;
+    QVERIFY(!CJuvImageWrapper::loadMetadata(file));
 }
 
 TEST_CLASS(TestJuvImageWrapper)
