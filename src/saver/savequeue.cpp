@@ -18,10 +18,12 @@ using namespace std::chrono_literals;
 namespace BackgroundProcessing {
 
 /// What a copy needs for itself while it is made: its file, and the shares that it is read from and
-/// written to. Copies without a share have the empty name in common, so they wait for each other.
+/// written to, or that have the original. Copies without a share have the empty name in common, so
+/// they wait for each other.
 static QSet<QString> placesOf(const CFileProcessCommand &command)
 {
-    QSet<QString> shares{shareOf(command.inputFileName), shareOf(command.outputFileName)};
+    QSet<QString> shares{shareOf(command.inputFileName), shareOf(command.outputFileName),
+                         shareOf(command.originalExifFileName)};
     if (shares.size() > 1)
         shares.remove({});
     return shares << command.outputFileName;

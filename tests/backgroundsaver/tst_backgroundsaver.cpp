@@ -60,6 +60,7 @@ private slots:
     void pictureMayGetAnotherCreationTime();
     void pictureOfADiskThatIsBack();
     void copyOverAFileOfALowerLayer();
+    void shareHoldsUpOnlyItsCopies_data();
     void shareHoldsUpOnlyItsCopies();
     void filesOfAShareAreClosedElsewhere();
     void tagsBesideAPictureOnASilentShare();
@@ -381,21 +382,32 @@ void TestBackgroundSaver::copyOverAFileOfALowerLayer()
         0);
 }
 
+void TestBackgroundSaver::shareHoldsUpOnlyItsCopies_data()
+{
+    QTest::addColumn<bool>("hasOriginal");
+    QTest::newRow("written there") << false;
+    QTest::newRow("its original is there") << true;
+}
+
 void TestBackgroundSaver::shareHoldsUpOnlyItsCopies()
 {
     ONLY_WITH_SHARE(TestBackgroundSaver)
+    QFETCH(bool, hasOriginal);
     Opened opened;
-    const QString share = qEnvironmentVariable(kShare);
+    const QTemporaryDir folder(qEnvironmentVariable(kShare) + "/XXXXXX");
+    const QString share = folder.path();
     const QString own = opened.folder.filePath("own.tif");
+    const QString first = hasOriginal ? opened.folder.filePath("a.tif") : share + "/a.tif";
     const QString module = share + "/module"; // opening it blocks until somebody writes there
     QCOMPARE(mkfifo(qPrintable(module), 0600), 0);
     const QScopeGuard end([] { signalSavers(SIGKILL); }); // one may still wait for it
     const Results results;
     QVERIFY(saver().process(
         {.inputFileName = opened.path,
-         .outputFileName = share + "/a.tif",
+         .outputFileName = first,
          .dictionary = Juv::Dictionary{{"DistortionActive", true}, {"DistortionType", "Auto"}},
-         .cafFileName = module}));
+         .cafFileName = module,
+         .originalExifFileName = hasOriginal ? share + "/original.jpg" : QString()}));
     for (const QString &output : {share + "/b.tif", own})
         QVERIFY(saver().process({.inputFileName = opened.path, .outputFileName = output}));
     QTRY_COMPARE_WITH_TIMEOUT(saver().pendingFilesCount(), 2, 30000);
@@ -404,7 +416,7 @@ void TestBackgroundSaver::shareHoldsUpOnlyItsCopies()
     QStringList outputs;
     for (const QVariantList &saved : results.complete)
         outputs += saved[1].value<QFileInfo>().filePath();
-    QCOMPARE(outputs, QStringList({own, share + "/a.tif", share + "/b.tif"}));
+    QCOMPARE(outputs, QStringList({own, first, share + "/b.tif"}));
 }
 
 void TestBackgroundSaver::filesOfAShareAreClosedElsewhere()
