@@ -114,6 +114,10 @@ QPushButton *CMessageBox::addButton(const QString &name, const QString &text, An
 
 CMessageBox::Answer CMessageBox::ask(int height, Answer whenClosed)
 {
+    // One that stays on top may show already. It would hide this one, and couldn't be closed.
+    const QWidget *const shown = QApplication::activeModalWidget();
+    if (shown && shown->windowFlags().testFlag(Qt::WindowStaysOnTopHint))
+        setWindowFlag(Qt::WindowStaysOnTopHint);
     fixSize({520, height});
     const int answer = exec();
     return answer == Rejected ? whenClosed : Answer(answer);

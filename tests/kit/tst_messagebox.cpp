@@ -20,6 +20,7 @@ private slots:
     void answers();
     void goesOnceAllIsSaved();
     void staysWhileSomethingIsAsked();
+    void questionsShowAboveNotices();
     void choiceIsRememberedOnlyWithOk_data();
     void choiceIsRememberedOnlyWithOk();
     void growsWithItsText();
@@ -101,6 +102,21 @@ void TestMessageBox::staysWhileSomethingIsAsked()
     });
     QVERIFY(!CMessageBox::waitMessage(nullptr, "?", [&] { return isSaved; }));
     QVERIFY(isAnswered);
+}
+
+void TestMessageBox::questionsShowAboveNotices()
+{
+    bool isOnTop = false;
+    onModalDialog([&](QDialog &notice) {
+        onModalDialog([&](QDialog &question) {
+            isOnTop = question.windowFlags().testFlag(Qt::WindowStaysOnTopHint);
+            question.reject();
+        });
+        CMessageBox::yesNoMessage(nullptr, "?");
+        notice.reject();
+    });
+    CMessageBox::warning(nullptr, "!");
+    QVERIFY(isOnTop);
 }
 
 void TestMessageBox::choiceIsRememberedOnlyWithOk_data()
