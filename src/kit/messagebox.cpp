@@ -149,12 +149,14 @@ void CMessageBox::critical(QWidget *parent, const QString &text, int height)
     warning(parent, text, height);
 }
 
-CMessageBox::Answer CMessageBox::yesNoMessage(QWidget *parent, const QString &text, int height)
+CMessageBox::Answer CMessageBox::yesNoMessage(QWidget *parent, const QString &text, int height,
+                                              Answer byDefault)
 {
     CMessageBox box(parent, text, Icon::Question, RowPlace::BesideIcon);
     box.m_buttons->addStretch();
-    box.addButton("yesButton", tr("Yes"), QMessageBox::Yes)->setDefault(true);
-    box.addButton("noButton", tr("No"), QMessageBox::No);
+    box.addButton("yesButton", tr("Yes"), QMessageBox::Yes)
+        ->setDefault(byDefault == QMessageBox::Yes);
+    box.addButton("noButton", tr("No"), QMessageBox::No)->setDefault(byDefault == QMessageBox::No);
     return box.ask(height, QMessageBox::No);
 }
 

@@ -26,7 +26,8 @@ public:
     static void critical(QWidget *parent, const QString &text, int height = kUsualHeight);
 
     /// Yes or No.
-    static Answer yesNoMessage(QWidget *parent, const QString &text, int height = kUsualHeight);
+    static Answer yesNoMessage(QWidget *parent, const QString &text, int height = kUsualHeight,
+                               Answer byDefault = QMessageBox::Yes);
     /// Ok or Cancel. Once the user has chosen to remember it, Ok is returned without a box.
     static Answer okCancelRememberMessage(QWidget *parent, const QString &text,
                                           int height = kUsualHeight);

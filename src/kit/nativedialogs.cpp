@@ -335,7 +335,9 @@ bool CNativeDialogs::mayReplace(QWidget *parent, const QString &path)
 {
     const QString question =
         QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(path);
-    return CMessageBox::yesNoMessage(parent, question) == QMessageBox::Yes;
+    // Not by default: a hasty Return is meant for the dialog with the quality, which comes next.
+    return CMessageBox::yesNoMessage(parent, question, CMessageBox::kUsualHeight,
+                                     QMessageBox::No) == QMessageBox::Yes;
 }
 
 QString CNativeDialogs::getExistingDirectory(QWidget *parent, const QString &caption,

@@ -1,4 +1,5 @@
 #include "kit/messagebox.h"
+#include "kit/nativedialogs.h"
 #include "modaldialog.h"
 #include "support/testsuite.h"
 #include "utils/settings.h"
@@ -42,6 +43,7 @@ void TestMessageBox::answers_data()
     const Ask wait = [] { return CMessageBox::waitMessage(nullptr, "?", [] { return false; }); };
     const Ask overwrite = [] { return CMessageBox::overwriteMessage(nullptr, "?", true); };
     const Ask overwriteOnly = [] { return CMessageBox::overwriteMessage(nullptr, "?", false); };
+    const Ask replace = [] { return JUV_NAMESPACE::CNativeDialogs::mayReplace(nullptr, "a.jpg"); };
     const Ask putBack = [] { return CMessageBox::putBackMessage(nullptr, "?"); };
 
     QTest::newRow("yes") << yesNo << "yesButton" << int(QMessageBox::Yes);
@@ -63,6 +65,8 @@ void TestMessageBox::answers_data()
     QTest::newRow("overwrite") << overwrite << "overwriteButton" << int(QMessageBox::Yes);
     QTest::newRow("overwrite by key") << overwrite << "Enter" << int(QMessageBox::Save);
     QTest::newRow("no copy by key") << overwriteOnly << "Enter" << int(QMessageBox::Cancel);
+    QTest::newRow("replace") << replace << "yesButton" << 1;
+    QTest::newRow("don't replace by key") << replace << "Enter" << 0;
     QTest::newRow("put back by key") << putBack << "Enter" << int(QMessageBox::Yes);
     QTest::newRow("put back closed") << putBack << "" << int(QMessageBox::Cancel);
     QTest::newRow("quit closed") << quit << "" << int(QMessageBox::Cancel);
