@@ -14,8 +14,10 @@ constexpr std::streamoff kMaximumProfileBytes = 64 << 20;
 bool isReadableRgb(const std::vector<char> &bytes)
 {
     const LcmsProfile profile = OpenProfile(bytes);
+    // Those of scanners mostly have one table for all intents, the perceptual one.
     return profile && cmsGetColorSpace(profile.get()) == cmsSigRgbData &&
-           cmsIsIntentSupported(profile.get(), INTENT_RELATIVE_COLORIMETRIC, LCMS_USED_AS_INPUT);
+           (cmsIsIntentSupported(profile.get(), INTENT_RELATIVE_COLORIMETRIC, LCMS_USED_AS_INPUT) ||
+            cmsIsIntentSupported(profile.get(), INTENT_PERCEPTUAL, LCMS_USED_AS_INPUT));
 }
 
 std::vector<char> bytesOf(const LcmsProfile &profile)

@@ -34,6 +34,7 @@ private slots:
     void greyOfLabIsNeutral();
     void paletteWithAlphaIsTransparent();
     void greyProfiles();
+    void profilesWithOneTable();
     void bigTiff();
     void largeScan();
     void tooLargeWithItsBuffers();
@@ -474,6 +475,20 @@ void TestImageLoading::greyProfiles()
     QVERIFY(std::abs(greenOnScreen(image->GetColorSpace()->IccBytes(), TYPE_RGB_8, pixel[0],
                                    pixel[1], pixel[2]) -
                      expected) <= 1);
+}
+
+void TestImageLoading::profilesWithOneTable()
+{
+    const cmsHPROFILE profile = cmsCreate_sRGBProfile();
+    cmsSetProfileVersion(profile, 2.4);
+    cmsPipeline *table = cmsPipelineAlloc(nullptr, 3, 3);
+    cmsPipelineInsertStage(table, cmsAT_BEGIN, cmsStageAllocCLut16bit(nullptr, 2, 3, 3, nullptr));
+    QVERIFY(cmsWriteTag(profile, cmsSigAToB0Tag, table));
+    QVERIFY(cmsWriteTag(profile, cmsSigRedColorantTag, nullptr)); // so that only the table is left
+    QVERIFY(cmsSaveProfileToFile(profile, path("scanner.icc").c_str()));
+    cmsPipelineFree(table);
+    cmsCloseProfile(profile);
+    QVERIFY(ColorSpace::FromFile(path("scanner.icc"))->IsValidForReadingData());
 }
 
 void TestImageLoading::bigTiff()
