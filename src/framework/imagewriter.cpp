@@ -14,6 +14,7 @@
 
 #include <cerrno>
 #include <filesystem>
+#include <map>
 #include <span>
 #include <string_view>
 
@@ -93,13 +94,23 @@ JpegSegment xmpSegment(Exiv2::XmpData xmp)
             segment(1, "http://ns.adobe.com/xap/1.0/\0"sv, packet.data(), packet.size());
         if (whole.bytes.size() <= JpegSegment::kMaximumBytes || xmp.empty())
             return whole;
-        const auto largest =
-            std::max_element(xmp.begin(), xmp.end(), [](const auto &a, const auto &b) {
-                return a.toString().size() < b.toString().size();
-            });
-        Log(LogLevel::kWarning, "%s is too large for a JPEG file and left out",
-            largest->key().c_str());
-        xmp.erase(largest);
+        // A history has thousands of entries, each smaller than the caption.
+        const auto nameOf = [](const Exiv2::Xmpdatum &entry) {
+            return entry.key().substr(0, entry.key().find_first_of("[/"));
+        };
+        std::map<std::string, size_t> bytes;
+        for (const Exiv2::Xmpdatum &entry : xmp)
+            bytes[nameOf(entry)] += entry.key().size() + entry.toString().size();
+        const std::string largest = std::ranges::max_element(bytes, {}, [](const auto &property) {
+                                        return property.second;
+                                    })->first;
+        Log(LogLevel::kWarning, "%s is too large for a JPEG file and left out", largest.c_str());
+        Exiv2::XmpData smaller;
+        for (const Exiv2::Xmpdatum &entry : xmp) {
+            if (nameOf(entry) != largest)
+                smaller.add(entry);
+        }
+        xmp = smaller;
     }
 }
 

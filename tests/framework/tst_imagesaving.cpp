@@ -480,10 +480,18 @@ void TestImageSaving::tooMuchMetadataForJpeg()
     QVERIFY(save("a.tif"));
     const std::string history(100'000, 'h');
     const std::string notes(80'000, 'n');
-    TestPictures::writeTags(file("a.tif"), {{"Xmp.photoshop.History", history.c_str()},
-                                            {"Xmp.dc.source", "a film"},
-                                            {"Exif.Image.Make", "Lumen"},
-                                            {"Exif.Photo.UserComment", notes.c_str()}});
+    std::vector<std::string> versions; // each smaller than any text
+    for (int i = 1; i <= 2000; ++i)
+        versions.push_back("Xmp.xmpMM.Versions[" + std::to_string(i) + "]/stVer:version");
+    std::vector<std::pair<const char *, const char *>> tags{
+        {"Xmp.photoshop.History", history.c_str()},
+        {"Xmp.dc.source", "a film"},
+        {"Exif.Image.Make", "Lumen"},
+        {"Exif.Photo.UserComment", notes.c_str()},
+        {"Xmp.xmpMM.Versions", "type=Seq"}};
+    for (const std::string &version : versions)
+        tags.emplace_back(version.c_str(), "1.0");
+    TestPictures::writeTags(file("a.tif"), tags);
     const ImagePtr image = LoadFullImage(file("a.tif").toStdString(), {}, nullptr);
     QVERIFY(
         image->SaveDeduceFormat(file("b.jpg").toStdString(), {}, image->GetMetadata(), nullptr));
