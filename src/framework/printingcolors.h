@@ -11,13 +11,15 @@ namespace Juv {
 class PrintingColors
 {
 public:
-    /// Without a profile of a press, the inks count as perfect.
-    PrintingColors(const std::vector<char> &iccProfile, SampleType type);
+    /// Without a profile of a press, the inks count as perfect. Other samples may follow those of
+    /// each pixel.
+    PrintingColors(const std::vector<char> &iccProfile, SampleType type, int otherSamples = 0);
 
     template <typename T>
     void ToRgb(const T *inks, T *rgb, int pixels) const;
 
 private:
+    int m_samples;
     std::shared_ptr<void> m_transform;
 };
 

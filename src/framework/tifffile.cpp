@@ -81,7 +81,8 @@ struct Layout
           samples(tiff.field<uint16_t>(TIFFTAG_SAMPLESPERPIXEL)),
           colours(tiff.field<uint16_t>(TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_MINISBLACK)),
           isSeparate(tiff.field<uint16_t>(TIFFTAG_PLANARCONFIG) == PLANARCONFIG_SEPARATE),
-          isWhole(tiff.field<uint16_t>(TIFFTAG_SAMPLEFORMAT) == SAMPLEFORMAT_UINT)
+          isWhole(tiff.field<uint16_t>(TIFFTAG_SAMPLEFORMAT) == SAMPLEFORMAT_UINT),
+          isCmyk(tiff.field<uint16_t>(TIFFTAG_INKSET) == INKSET_CMYK)
     {
     }
 
@@ -91,7 +92,9 @@ struct Layout
     }
     bool isPrinting() const
     {
-        return colours == PHOTOMETRIC_SEPARATED && samples == 4 && !isSeparate;
+        const int mostSamples = isCmyk ? 4 + 7 : 4; // Little CMS leaves out up to seven others
+        return colours == PHOTOMETRIC_SEPARATED && samples >= 4 && samples <= mostSamples &&
+               !isSeparate;
     }
     /// Mostly transparency.
     bool hasExtraSamples() const
@@ -124,6 +127,7 @@ struct Layout
     int colours;
     bool isSeparate;
     bool isWhole;
+    bool isCmyk;
 };
 
 [[noreturn]] void fail(const TiffFile &tiff)
@@ -179,7 +183,7 @@ public:
                 PixelData &pixels)
         : m_tiff(tiff),
           m_layout(layout),
-          m_printingColors(profile, pixels.Type()),
+          m_printingColors(profile, pixels.Type(), layout.isPrinting() ? layout.samples - 4 : 0),
           m_pixels(pixels),
           m_isTiled(TIFFIsTiled(tiff)),
           m_blockSize(layout.size)

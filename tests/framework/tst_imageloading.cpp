@@ -416,6 +416,7 @@ void TestImageLoading::printingColours_data()
     QTest::newRow("cmyk.jpg") << 1;
     QTest::newRow("cmyk 8 bits.tif") << 1;
     QTest::newRow("cmyk 16 bits.tif") << 2;
+    QTest::newRow("cmyk and alpha.tif") << 2;
 }
 
 void TestImageLoading::printingColours()
@@ -424,6 +425,8 @@ void TestImageLoading::printingColours()
     writePlainTiff<uint8_t>(path("cmyk 8 bits.tif"), "w", PHOTOMETRIC_SEPARATED, {0, 255, 255, 0});
     writePlainTiff<uint16_t>(path("cmyk 16 bits.tif"), "w", PHOTOMETRIC_SEPARATED,
                              {0, 65535, 65535, 0});
+    writePlainTiff<uint16_t>(path("cmyk and alpha.tif"), "w", PHOTOMETRIC_SEPARATED,
+                             {0, 65535, 65535, 0, 65535});
     const ImagePtr image = LoadFullImage(path(QTest::currentDataTag()), {}, nullptr);
     QVERIFY(image);
     QTEST(image->Pixels()->BytesPerSample(), "bytesPerSample");
