@@ -41,6 +41,7 @@ private slots:
 
     void opening();
     void renaming();
+    void doubleClickAfterRenaming();
     void deletingByTheMenu();
     void fileGoesWhileItsNewNameIsRefused();
     void lookingAtANameKeepsIt_data();
@@ -389,6 +390,23 @@ void TestThumbnailsView::renaming()
     emit m_view->model()->dataChanged(index, index, {Qt::DecorationRole});
     QTest::keyClick(editor, Qt::Key_Return);
     QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(path("p/..new:name.jpg")), kPatience);
+}
+
+/// The renamed picture leaves its place, and the others move up.
+void TestThumbnailsView::doubleClickAfterRenaming()
+{
+    m_view->activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(m_view.get()));
+    m_view->edit(m_view->model()->index(0, 0));
+    QTest::keyClicks(m_view->findChild<QLineEdit *>("ThumbnailsViewEditor"), "z");
+    const QPersistentModelIndex clicked = m_view->model()->index(1, 0);
+    const QPoint place = m_view->visualRect(clicked).center();
+    QSignalSpy opened(m_view.get(), &CThumbnailsView::requestToOpenFile);
+    QTest::mouseClick(m_view->viewport(), Qt::LeftButton, {}, place);
+    QTest::mouseDClick(m_view->viewport(), Qt::LeftButton, {}, place);
+    QVERIFY(find("p/z.jpg").isValid());
+    QCOMPARE(opened.value(0).value(0), clicked.data(CFileDataModel::SourcePathRole));
+    QTRY_COMPARE_WITH_TIMEOUT(clicked.row(), 0, kPatience);
 }
 
 void TestThumbnailsView::deletingByTheMenu()

@@ -5,10 +5,13 @@
 #include "kit/colors.h"
 #include "kit/drawing.h"
 
+#include <QApplication>
 #include <QFileInfo>
 #include <QLineEdit>
 #include <QPainter>
 #include <QPainterPath>
+#include <QSortFilterProxyModel>
+#include <QTimer>
 #include <QValidator>
 
 namespace {
@@ -152,8 +155,15 @@ void ThumbnailsDelegate::setEditorData(QWidget *editor, const QModelIndex &index
 void ThumbnailsDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
                                       const QModelIndex &index) const
 {
-    if (static_cast<QLineEdit *>(editor)->isModified())
-        QStyledItemDelegate::setModelData(editor, model, index);
+    if (!static_cast<QLineEdit *>(editor)->isModified())
+        return;
+    // A double click on another thumbnail may end the editing, so none moves until that is over.
+    if (auto *const sorted = qobject_cast<QSortFilterProxyModel *>(model)) {
+        sorted->setDynamicSortFilter(false);
+        QTimer::singleShot(QApplication::doubleClickInterval(), sorted,
+                           [sorted] { sorted->setDynamicSortFilter(true); });
+    }
+    QStyledItemDelegate::setModelData(editor, model, index);
 }
 
 void ThumbnailsDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
