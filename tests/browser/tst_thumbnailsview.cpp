@@ -42,6 +42,7 @@ private slots:
     void opening();
     void renaming();
     void doubleClickAfterRenaming();
+    void anotherFolderWhileRenaming();
     void deletingByTheMenu();
     void fileGoesWhileItsNewNameIsRefused();
     void lookingAtANameKeepsIt_data();
@@ -407,6 +408,15 @@ void TestThumbnailsView::doubleClickAfterRenaming()
     QVERIFY(find("p/z.jpg").isValid());
     QCOMPARE(opened.value(0).value(0), clicked.data(CFileDataModel::SourcePathRole));
     QTRY_COMPARE_WITH_TIMEOUT(clicked.row(), 0, kPatience);
+}
+
+void TestThumbnailsView::anotherFolderWhileRenaming()
+{
+    m_view->setCurrentIndex(find("p/b.jpg"));
+    m_view->edit(m_view->currentIndex());
+    QTest::keyClicks(m_view->findChild<QLineEdit *>("ThumbnailsViewEditor"), "z");
+    m_view->showFolder(path("p-old"));
+    QVERIFY(QFile::exists(path("p/z.jpg")));
 }
 
 void TestThumbnailsView::deletingByTheMenu()

@@ -63,6 +63,7 @@ void CThumbnailsView::connectWatcher()
 
 void CThumbnailsView::clear()
 {
+    selectionModel()->clearCurrentIndex(); // gives a picture the name that the user is typing
     m_fileList.reset();
     m_changedFiles.clear();
     m_comparedFiles.reset(); // which may hang on a share
