@@ -43,6 +43,7 @@ private slots:
     void renaming();
     void doubleClickAfterRenaming();
     void anotherFolderWhileRenaming();
+    void renamingOneAfterTheOther();
     void deletingByTheMenu();
     void fileGoesWhileItsNewNameIsRefused();
     void lookingAtANameKeepsIt_data();
@@ -417,6 +418,18 @@ void TestThumbnailsView::anotherFolderWhileRenaming()
     QTest::keyClicks(m_view->findChild<QLineEdit *>("ThumbnailsViewEditor"), "z");
     m_view->showFolder(path("p-old"));
     QVERIFY(QFile::exists(path("p/z.jpg")));
+}
+
+void TestThumbnailsView::renamingOneAfterTheOther()
+{
+    const QPersistentModelIndex next = m_view->model()->index(1, 0);
+    m_view->setCurrentIndex(m_view->model()->index(0, 0));
+    m_view->edit(m_view->currentIndex());
+    auto *const editor = m_view->findChild<QLineEdit *>("ThumbnailsViewEditor");
+    QTest::keyClicks(editor, "z");
+    QTest::keyClick(editor, Qt::Key_Tab);
+    QVERIFY(QFile::exists(path("p/z.jpg")));
+    QCOMPARE(m_view->currentIndex(), next);
 }
 
 void TestThumbnailsView::deletingByTheMenu()

@@ -257,6 +257,9 @@ void CThumbnailsView::hideEvent(QHideEvent *event)
 /// Left and right go on in the row above or below.
 QModelIndex CThumbnailsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
 {
+    // Tab goes on to the next name, and not to the one below.
+    if (action == MoveNext || action == MovePrevious)
+        return moveCursor(action == MoveNext ? MoveRight : MoveLeft, modifiers);
     const QModelIndex next = QListView::moveCursor(action, modifiers);
     if ((action != MoveLeft && action != MoveRight) || next != currentIndex())
         return next;
