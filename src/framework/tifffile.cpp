@@ -19,6 +19,7 @@ namespace Juv {
 namespace {
 
 constexpr int kMaximumDirectories = 64;
+constexpr uint32_t kParts = FILETYPE_REDUCEDIMAGE | FILETYPE_MASK; // of another picture
 constexpr int kLinearRaw = 34892; // a photometric interpretation that only DNG has
 constexpr int kRowsPerStrip = 64;
 constexpr int64_t kBandBytes = 256 << 20;   // of pixels that libtiff converts at once
@@ -143,20 +144,48 @@ bool isSensorData(const TiffFile &tiff)
            TIFFGetField(tiff, TIFFTAG_DNGVERSION, &version);
 }
 
-/// Goes to the first directory that isn't a preview of another, or to the very first if all are.
-void findWholePicture(TIFF *tiff)
+/// Some cameras keep the picture in a directory below that of its preview. Smaller previews and
+/// masks may lie there, too. Returns its place in the file, or 0.
+uint64_t pictureBelow(const TiffFile &tiff)
 {
-    const auto isReduced = [&] {
-        uint32_t type = 0;
-        return TIFFGetField(tiff, TIFFTAG_SUBFILETYPE, &type) && (type & FILETYPE_REDUCEDIMAGE);
+    const auto pixels = [&tiff] {
+        return uint64_t(tiff.field<uint32_t>(TIFFTAG_IMAGEWIDTH)) *
+               tiff.field<uint32_t>(TIFFTAG_IMAGELENGTH);
     };
+    uint16_t count = 0;
+    const uint64_t *first = nullptr;
+    if (!TIFFGetField(tiff, TIFFTAG_SUBIFD, &count, &first))
+        return 0;
+    const std::vector<uint64_t> places( // going to one frees them
+        first, first + std::min<int>(count, kMaximumDirectories));
+    uint64_t picture = 0;
+    uint64_t most = pixels();
+    for (const uint64_t place : places) {
+        if (!TIFFSetSubDirectory(tiff, place) || pixels() <= most ||
+            tiff.field<uint32_t>(TIFFTAG_SUBFILETYPE) & kParts)
+            continue;
+        picture = place;
+        most = pixels();
+    }
+    return picture;
+}
+
+/// Goes to the first directory that isn't a preview of another, or to the very first if all are.
+/// Returns whether the picture lies below its preview.
+bool findWholePicture(const TiffFile &tiff)
+{
     for (int i = 0; i < kMaximumDirectories; ++i) {
-        if (!isReduced())
-            return;
+        if (!(tiff.field<uint32_t>(TIFFTAG_SUBFILETYPE) & FILETYPE_REDUCEDIMAGE))
+            return false;
         if (!TIFFReadDirectory(tiff))
             break;
     }
     TIFFSetDirectory(tiff, 0);
+    const uint64_t below = pictureBelow(tiff);
+    if (below > 0 && TIFFSetSubDirectory(tiff, below))
+        return true;
+    TIFFSetDirectory(tiff, 0);
+    return false;
 }
 
 /// Puts samples of the file in their places among those of the picture.
@@ -350,13 +379,33 @@ bool hasLayers(TIFF *tiff)
     });
 }
 
-std::vector<char> embeddedProfile(TIFF *tiff)
+/// What the present directory says of its pixels.
+struct Description
 {
-    uint32_t length = 0;
-    const char *bytes = nullptr;
-    if (!TIFFGetField(tiff, TIFFTAG_ICCPROFILE, &length, &bytes))
-        return {};
-    return {bytes, bytes + length};
+    explicit Description(TIFF *tiff)
+    {
+        uint32_t length = 0;
+        const char *bytes = nullptr;
+        if (TIFFGetField(tiff, TIFFTAG_ICCPROFILE, &length, &bytes))
+            profile.assign(bytes, bytes + length);
+        TIFFGetField(tiff, TIFFTAG_ORIENTATION, &orientation);
+    }
+
+    std::vector<char> profile;
+    uint16_t orientation = 0;
+};
+
+/// Goes to the whole picture. Cameras describe one below its preview together with that.
+Description describeWholePicture(const TiffFile &tiff)
+{
+    const Description first(tiff);
+    const bool isBelow = findWholePicture(tiff);
+    Description description(tiff);
+    if (isBelow && description.profile.empty())
+        description.profile = first.profile;
+    if (isBelow && first.orientation > 0)
+        description.orientation = first.orientation;
+    return description;
 }
 
 /// One line as RGB in the type that is written.
@@ -496,7 +545,7 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
         fail(tiff);
     if (isSensorData(tiff))
         throw ImageError(ImageStatusCode::UnknownFormat);
-    findWholePicture(tiff);
+    const auto [profile, orientation] = describeWholePicture(tiff);
 
     const Layout layout(tiff);
     if (layout.size.IsEmpty())
@@ -504,11 +553,9 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
     DecodedPicture picture;
     picture.size = layout.size;
     picture.bytesNeeded = layout.bytesNeeded(tiff.blockBytes());
-    const std::vector<char> profile = embeddedProfile(tiff);
     picture.colorSpace = ColorSpace::FromPicture(profile);
     picture.hasPrintingColors = layout.colours == PHOTOMETRIC_SEPARATED;
-    if (uint16_t orientation = 0; TIFFGetField(tiff, TIFFTAG_ORIENTATION, &orientation))
-        picture.orientation = orientation; // Exiv2 can't read files above 4 GB
+    picture.orientation = orientation; // Exiv2 can't read files above 4 GB
     if (!request.pixels)
         return picture;
     if (picture.bytesNeeded > UsableMemory())
@@ -526,7 +573,12 @@ DecodedPicture DecodeTiff(const std::string &path, const DecodingRequest &reques
 bool IsRawTiff(const std::string &path)
 {
     const TiffFile tiff(path, kReadUnmapped);
-    return tiff && isSensorData(tiff);
+    if (!tiff)
+        return false;
+    if (isSensorData(tiff))
+        return true;
+    findWholePicture(tiff);
+    return isSensorData(tiff);
 }
 
 bool HasOtherPictures(const std::string &path)
@@ -536,7 +588,6 @@ bool HasOtherPictures(const std::string &path)
         return false;
     int pages = 0;
     for (int i = 0; i < kMaximumDirectories && pages < 2; ++i) {
-        constexpr uint32_t kParts = FILETYPE_REDUCEDIMAGE | FILETYPE_MASK;
         pages += (tiff.field<uint32_t>(TIFFTAG_SUBFILETYPE) & kParts) == 0;
         if (hasLayers(tiff))
             return true;

@@ -37,6 +37,8 @@ private slots:
     void profilesWithOneTable();
     void bigTiff();
     void largeScan();
+    void pictureBelowItsPreview_data();
+    void pictureBelowItsPreview();
     void tooLargeWithItsBuffers();
     void rawFiles();
     void damagedRawFileEndsSoon();
@@ -533,6 +535,47 @@ void TestImageLoading::largeScan()
         QCOMPARE(row[0], isLeft ? 255 : 0);
         QCOMPARE(row[3 * kSide - 1], isLeft ? 0 : 255);
     }
+}
+
+void TestImageLoading::pictureBelowItsPreview_data()
+{
+    QTest::addColumn<int>("colours");
+    QTest::addColumn<FileFormat>("format");
+    QTest::newRow("picture") << PHOTOMETRIC_MINISBLACK << FileFormat::kTiff;
+    QTest::newRow("raw") << PHOTOMETRIC_CFA << FileFormat::kRawTiff;
+}
+
+void TestImageLoading::pictureBelowItsPreview()
+{
+    QFETCH(int, colours);
+    TIFF *tiff = TIFFOpen(path("camera.tif").c_str(), "w");
+    const auto write = [tiff](int type, int side, int colours, int orientation) {
+        TIFFSetField(tiff, TIFFTAG_SUBFILETYPE, type);
+        TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, side);
+        TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, side);
+        TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
+        TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, colours);
+        TIFFSetField(tiff, TIFFTAG_ORIENTATION, orientation);
+        std::vector<uint8_t> samples(side * side);
+        TIFFWriteEncodedStrip(tiff, 0, samples.data(), samples.size());
+        TIFFWriteDirectory(tiff);
+    };
+    const uint64_t later[2] = {};
+    TIFFSetField(tiff, TIFFTAG_SUBIFD, 2, later);
+    const std::vector<char> &profile = ColorSpace::AdobeRGB()->IccBytes();
+    TIFFSetField(tiff, TIFFTAG_ICCPROFILE, uint32_t(profile.size()), profile.data());
+    write(FILETYPE_REDUCEDIMAGE, 40, PHOTOMETRIC_MINISBLACK, ORIENTATION_RIGHTTOP);
+    write(FILETYPE_MASK, 200, PHOTOMETRIC_MINISBLACK, ORIENTATION_TOPLEFT);
+    write(0, 200, colours, ORIENTATION_TOPLEFT);
+    TIFFClose(tiff);
+    QTEST(GetFileFormat(path("camera.tif")), "format");
+    if (colours == PHOTOMETRIC_CFA)
+        return; // not of a camera that can be developed
+    const ImagePtr image = LoadFullImage(path("camera.tif"), {}, nullptr);
+    QVERIFY(image);
+    QCOMPARE(image->Size(), (Size{200, 200}));
+    QCOMPARE(*image->GetMetadata()->GetOutputOrientation(), std::string("90CW"));
+    QVERIFY(!image->GetColorSpace()->IsSRgb());
 }
 
 /// The pixels alone would fit.
