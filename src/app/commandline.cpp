@@ -4,6 +4,7 @@
 #include "utils/settings.h"
 
 #include <QSet>
+#include <QUrl>
 
 namespace {
 
@@ -22,6 +23,17 @@ bool isKnown(const QString &name)
         "path-to-ace",    JUV_NAMESPACE::CSettings::preferencesFilePathCommandLineOption(),
     };
     return s_names.contains(name);
+}
+
+// Lists of recent files hand over addresses.
+QString pathOf(const QString &argument)
+{
+    if (!argument.startsWith("file:/"))
+        return argument;
+    QUrl address(argument);
+    if (address.host() == "localhost") // which Qt takes for the name of a server
+        address.setHost({});
+    return address.toLocalFile();
 }
 
 } // namespace
@@ -44,7 +56,7 @@ CommandLine parseCmdParams(const QStringList &arguments)
             pending.clear();
             JUV_NAMESPACE::writeLog('D', "CBaseApplication::parseCmdParams",
                                     "Unknown argument name: " + argument);
-            result.files.append(argument);
+            result.files.append(pathOf(argument));
         }
     }
     return result;

@@ -7,7 +7,7 @@
 struct CommandLine
 {
     QHash<QString, QString> options; ///< by name; the last one given counts
-    QStringList files;               ///< everything else, as it was written
+    QStringList files;               ///< everything else as it was written, but addresses as paths
 };
 
 /// The arguments come without the program's own path.

@@ -24,6 +24,8 @@ void TestCommandLine::options_data()
         QTest::newRow(name) << arguments << options << files;
     };
     row("a file", {"/pictures/a.jpg"}, {}, {"/pictures/a.jpg"});
+    row("addresses", {"file:///my%20pictures/a.jpg", "file://localhost/b.jpg"}, {},
+        {"/my pictures/a.jpg", "/b.jpg"});
     row("two forms", {"--plugin-name", "lightroom", "--process-image=/a=b.jpg", "c.jpg"},
         {{"plugin-name", "lightroom"}, {"process-image", "/a=b.jpg"}}, {"c.jpg"});
     row("without a value", {"--mkcrm", "--show-about=", "--script"}, {{"show-about", ""}}, {});
