@@ -25,6 +25,7 @@ private slots:
     void removal();
     void renaming_data();
     void renaming();
+    void renamingTakesTheXmpFileAlong();
     void followsRenamedFiles();
     void stacksAreRenamedWhole();
 };
@@ -235,6 +236,20 @@ void TestFileDataModel::renaming()
     QVERIFY(QFile::exists(folder.path(result)));
     QVERIFY(shown.rowOf(result) >= 0);
     QCOMPARE(QDir(folder.path()).entryList(QDir::Files).size(), 2);
+}
+
+void TestFileDataModel::renamingTakesTheXmpFileAlong()
+{
+    const PhotoFolder folder({"a.jpg"});
+    TestPictures::write(folder.path("a.jpg.xmp"), "a");
+    TestPictures::write(folder.path("c.jpg.xmp"), "c");
+    Shown shown(folder.path());
+    const QModelIndex picture = shown.model.index(0);
+    QVERIFY(shown.model.setData(picture, "b"));
+    QCOMPARE(TestPictures::read(folder.path("b.jpg.xmp")), "a");
+    QVERIFY(shown.model.setData(picture, "c"));
+    QCOMPARE(TestPictures::read(folder.path("c.jpg.xmp")), "c"); // of another picture, maybe
+    QCOMPARE(shown.names(), QStringList("c.jpg"));
 }
 
 void TestFileDataModel::followsRenamedFiles()

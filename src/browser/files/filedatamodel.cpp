@@ -297,11 +297,18 @@ bool CFileDataModel::renameStack(const CFileItemPtr &item, const QString &typedN
         if (!member)
             continue;
         const QFileInfo file = member->fileInfo();
-        steps << Step{file, QFileInfo(file.absoluteDir().filePath(newName + '.' + file.suffix()))};
-        if (steps.last().to.exists()) {
+        const Step step{file,
+                        QFileInfo(file.absoluteDir().filePath(newName + '.' + file.suffix()))};
+        if (step.to.exists()) {
             emit renameRefused(tr("A file with the same name already exists in this folder"));
             return false;
         }
+        steps << step;
+        // Its caption and rating may be in a file beside it, which is found by its name.
+        const Step sidecar{QFileInfo(step.from.filePath() + ".xmp"),
+                           QFileInfo(step.to.filePath() + ".xmp")};
+        if (sidecar.from.exists() && !sidecar.to.exists())
+            steps << sidecar;
     }
     for (qsizetype i = 0; i < steps.size(); ++i) {
         if (JUV_NAMESPACE::renameFile(steps[i].from.filePath(), steps[i].to.filePath()))
