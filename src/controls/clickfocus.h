@@ -9,3 +9,6 @@ class QWidget;
 /// typed in, and the sliders of the correction panels, to be nudged by the arrow keys. Tab leads to
 /// all.
 void leaveKeyboardOnClick(QWidget &controls);
+
+/// Whether a field has the keyboard, which nothing should take away by itself.
+bool isTyping();

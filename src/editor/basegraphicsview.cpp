@@ -1,6 +1,7 @@
 #include "basegraphicsview.h"
 
 #include "basegraphicsscene.h"
+#include "controls/clickfocus.h"
 #include "kit/drawing.h"
 #include "mainwindowinterface.h"
 #include "popuplabel.h"
@@ -269,8 +270,7 @@ void CBaseGraphicsView::borrowFocus()
 {
     m_focusLender = nullptr;
     QWidget *const owner = QApplication::focusWidget();
-    const bool isTyping = owner && owner->testAttribute(Qt::WA_InputMethodEnabled);
-    if (!isVisible() || !isActiveWindow() || hasFocus() || isTyping)
+    if (!isVisible() || !isActiveWindow() || hasFocus() || isTyping())
         return;
     m_focusLender = owner;
     setFocus(Qt::MouseFocusReason);

@@ -1,6 +1,8 @@
 #include "uilocker.h"
 
-#include <QGuiApplication>
+#include "controls/clickfocus.h"
+
+#include <QApplication>
 
 namespace {
 
@@ -35,8 +37,11 @@ void CMainWindowUiLocker::unblock(bool bWithDelay)
 
 void CMainWindowUiLocker::onTimeout()
 {
-    // A drag keeps the engine busy, too, and must not be interrupted.
-    if (m_count > 0 && QGuiApplication::mouseButtons() != Qt::NoButton)
+    // A drag or a number that is typed keeps the engine busy, too, and must not be interrupted.
+    // Nor must a menu that is open.
+    const bool isInUse = QGuiApplication::mouseButtons() != Qt::NoButton || isTyping() ||
+                         QApplication::activePopupWidget();
+    if (m_count > 0 && isInUse)
         m_timer.start(kUnblockDelayMs);
     else
         updateBlockingState();

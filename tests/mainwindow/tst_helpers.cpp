@@ -7,6 +7,7 @@
 
 #include <QAction>
 #include <QFileInfo>
+#include <QLineEdit>
 #include <QSignalSpy>
 #include <QStandardItemModel>
 #include <QTest>
@@ -51,6 +52,7 @@ private slots:
     void likestScreenIsFound();
     void windowsFitTheScreen();
     void shortWaitsDisableNothing();
+    void waitsDontInterruptTyping();
 };
 
 void TestMainWindowHelpers::neighbours_data()
@@ -216,6 +218,21 @@ void TestMainWindowHelpers::shortWaitsDisableNothing()
     locker.unblock();
     QTRY_VERIFY(!locker.isBlocking());
     QCOMPARE(changes, (QList<QVariantList>{{true}, {false}}));
+}
+
+void TestMainWindowHelpers::waitsDontInterruptTyping()
+{
+    QLineEdit field;
+    field.show();
+    field.activateWindow();
+    QTRY_VERIFY(field.hasFocus());
+    CMainWindowUiLocker locker(nullptr);
+    const QSignalSpy changes(&locker, &CMainWindowUiLocker::blockingChanged);
+    locker.block();
+    QTest::qWait(1200);
+    QVERIFY(changes.isEmpty());
+    field.clearFocus();
+    QTRY_VERIFY(locker.isBlocking());
 }
 
 TEST_CLASS(TestMainWindowHelpers)
