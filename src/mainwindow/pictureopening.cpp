@@ -167,9 +167,14 @@ void PictureOpening::openLoaded()
     // The present picture stays until it is saved, or for good when that fails.
     if (!m_loading || !m_loading->loaded || !isFree() || m_saving.isSavingPicture())
         return;
+    if (m_saving.isWriting(m_loading->path)) {
+        m_loading->wasUnfinished = true;
+        return;
+    }
     const Busy busy(m_postponed);
     const auto [picture, reason] = *m_loading->loaded;
-    if (picture && isFileNewer(*picture) && !std::exchange(m_loading->isSecondTry, true)) {
+    const bool isOutdated = picture ? isFileNewer(*picture) : m_loading->wasUnfinished;
+    if (isOutdated && !std::exchange(m_loading->isSecondTry, true)) {
         m_loading->loaded.reset();
         return load();
     }

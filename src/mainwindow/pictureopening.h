@@ -91,6 +91,7 @@ private:
         bool addToRecentFiles;
         bool isLossAgreed;                        // the user gives up the present picture's changes
         std::optional<LoadedPicture> loaded = {}; // waits until it may replace the present one
+        bool wasUnfinished = false;               // the file, when it was read
         bool isSecondTry = false;
     };
     enum class Changes { Kept, Saved, Discarded };

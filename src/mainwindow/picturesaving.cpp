@@ -445,6 +445,14 @@ bool PictureSaving::saveCopy(const QString &path)
         if (!CNativeDialogs::mayReplace(&m_window, path))
             return saveAs();
         present->size = std::max<std::int64_t>(present->size, 0); // such a copy counts as a file
+        // It may be complete by now. The user hasn't agreed to lose what others have written since.
+        const auto readOurs = [path, picture = m_file.path(), agreed = *present] {
+            const Juv::FileStamp file = Processing::replaceableFile(picture, path, agreed);
+            return file.size < 0 ? agreed : file;
+        };
+        present = m_shares.readFrom(path, readOurs);
+        if (!present)
+            return false;
     }
     return startSaving(path, *options, present);
 }

@@ -48,6 +48,8 @@ public:
     bool isSavingPicture() const { return !m_beingSaved.isEmpty(); }
     /// Waits for that. False when it failed, which was reported to the user.
     bool waitForPicture();
+    /// Whether a picture is being written to that file, by the program or its saver.
+    bool isWriting(const QString &path) const;
 
     /// Offers the safety copies of pictures whose files were being overwritten when the program
     /// ended.
@@ -110,7 +112,6 @@ private:
 
     /// Whether files are being saved.
     bool isActive() const;
-    bool isWriting(const QString &path) const;
     qsizetype failedFilesCount() const;
     /// The question closes by itself once the predicate holds.
     bool askToQuit(const QStringList &names, qsizetype count, const ICustomWaitPredicate &isSaved);

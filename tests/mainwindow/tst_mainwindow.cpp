@@ -28,11 +28,13 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QGraphicsView>
+#include <QImageReader>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListView>
 #include <QMenu>
 #include <QMenuBar>
+#include <QMessageBox>
 #include <QMimeData>
 #include <QProcess>
 #include <QPushButton>
@@ -127,7 +129,11 @@ private slots:
     void failedSaveIsReportedWhileAnotherPictureLoads();
     void newFilesAreNotReplacedUnasked_data();
     void newFilesAreNotReplacedUnasked();
+    void unfinishedCopyIsReplacedIfAgreed_data();
+    void unfinishedCopyIsReplacedIfAgreed();
     void newestFileIsShown();
+    void newestCopyIsShown_data();
+    void newestCopyIsShown();
     void nextPictureWhileOneIsSaved_data();
     void nextPictureWhileOneIsSaved();
     void savingFailsWhileTheNextPictureIsChosen();
@@ -1067,6 +1073,49 @@ void TestMainWindow::newFilesAreNotReplacedUnasked()
     QCOMPARE(TestPictures::read(path), isComing ? "" : "of another program");
 }
 
+void TestMainWindow::unfinishedCopyIsReplacedIfAgreed_data()
+{
+    QTest::addColumn<bool>("isCompleteByThen");
+    QTest::newRow("the answer comes while it is written") << false;
+    QTest::newRow("the answer comes when it is complete, and its saver gone") << true;
+}
+
+void TestMainWindow::unfinishedCopyIsReplacedIfAgreed()
+{
+    QFETCH(bool, isCompleteByThen);
+    Program program;
+    QVERIFY(program.open("a.jpg"));
+    const QString copy = program.path("copy.jpg");
+    CBackgroundSaver &saver = CBackgroundSaver::instance();
+    connect(
+        &saver, &CBackgroundSaver::backgroundProcessingStarted, &program.window,
+        [] { signalSavers(SIGSTOP); }, Qt::SingleShotConnection);
+    const auto ended = qScopeGuard([] { signalSavers(SIGKILL); });
+    answerSaveDialogs(copy);
+    program.action("actionSave_As")->trigger();
+    QVERIFY(program.open("b.jpg"));
+    QVERIFY(program.rotate());
+    onModalDialog([&](QDialog &dialog) {
+        onModalDialog([&](QDialog &quality) {
+            onModalDialog([&](QDialog &question) {
+                if (isCompleteByThen) {
+                    signalSavers(SIGCONT);
+                    QVERIFY(isSaved(copy));
+                    saver.closeDaemon();
+                }
+                question.findChild<QAbstractButton *>("yesButton")->click();
+            });
+            quality.accept();
+        });
+        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(copy);
+        dialog.accept();
+    });
+    program.action("actionSave_As")->trigger();
+    signalSavers(SIGCONT);
+    QVERIFY(isSaved(copy));
+    QCOMPARE(QImageReader(copy).size(), QSize(400, 600));
+}
+
 // As after "Save", "Next" and "Previous" in a hurry.
 void TestMainWindow::newestFileIsShown()
 {
@@ -1079,6 +1128,45 @@ void TestMainWindow::newestFileIsShown()
                                                    program.path("b.jpg").toStdString(), {},
                                                    &status));
     QVERIFY(program.isReady("b.jpg"));
+    QCOMPARE(program.engine.originalImageSize(), QSize(400, 600));
+}
+
+void TestMainWindow::newestCopyIsShown_data()
+{
+    QTest::addColumn<bool>("isThereBefore");
+    QTest::newRow("written anew") << true; // and the next picture
+    QTest::newRow("written for the first time") << false;
+}
+
+void TestMainWindow::newestCopyIsShown()
+{
+    QFETCH(bool, isThereBefore);
+    Program program;
+    const QString copy = program.path("copy.jpg");
+    QVERIFY(!isThereBefore || QFile::copy(program.path("a.jpg"), copy));
+    QVERIFY(program.open("a.jpg"));
+    QVERIFY(program.rotate());
+    connect(&CBackgroundSaver::instance(), &CBackgroundSaver::backgroundProcessingStarted,
+            &program.window, [] { signalSavers(SIGSTOP); });
+    const auto goesOn = qScopeGuard([] { signalSavers(SIGCONT); });
+    onModalDialog([&](QDialog &dialog) {
+        const auto takeQuality = [] { answerModalDialog("okButton"); };
+        if (isThereBefore) {
+            onModalDialog([=](QDialog &question) {
+                takeQuality();
+                dynamic_cast<QMessageBox &>(question).button(QMessageBox::Yes)->click();
+            });
+        } else {
+            takeQuality();
+        }
+        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(copy);
+        dialog.accept();
+    });
+    program.action("actionSave_As")->trigger();
+    program.window.openFromOutside({copy});
+    QTest::qWait(500); // it is read by now
+    signalSavers(SIGCONT);
+    QVERIFY(program.isReady("copy.jpg"));
     QCOMPARE(program.engine.originalImageSize(), QSize(400, 600));
 }
 
