@@ -31,6 +31,10 @@ public:
     };
     Q_ENUM(EditMode)
 
+    static bool isAnamorphosis(EditMode mode)
+    {
+        return mode == ModeHVAnamorphosis || mode == ModeDiagonal;
+    }
     static bool isPerspective(EditMode mode)
     {
         return mode >= ModeHorizon && mode <= ModeEightPoint;

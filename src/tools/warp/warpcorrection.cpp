@@ -103,11 +103,17 @@ void CWarpCorrection::connectGrid()
     connect(m_grid, &CWarpGrid::createUndoCommand, this, [this](EditMode mode) {
         pushStep(new ReshapeMoveUndoCommand(stepTextOf(mode), mode, false));
     });
-    connect(m_grid, &CWarpGrid::pointsReset, this, [this] { pushStep("Warp grid point reset"); });
-    connect(m_grid, &CWarpGrid::selectionChanged, this, [this] {
-        m_grid->startNextChange();
+    const auto resetSliders = [this] {
         if (m_toolPane)
             m_toolPane->anamorphosisOptions()->setStrength({});
+    };
+    connect(m_grid, &CWarpGrid::pointsReset, this, [this, resetSliders] {
+        resetSliders();
+        pushStep("Warp grid point reset");
+    });
+    connect(m_grid, &CWarpGrid::selectionChanged, this, [this, resetSliders] {
+        m_grid->startNextChange();
+        resetSliders();
     });
     connect(m_grid, &CWarpGrid::errorCalculatingPositions, this,
             [this] { showWarning(tr("Image can not be processed with current parameters")); });
@@ -398,6 +404,8 @@ CBaseCorrectionToolPane *CWarpCorrection::createToolPaneWidget(QWidget *parent)
     m_toolPane->setMode(m_grid->editMode());
     showOpenChange();
     connectToolPane();
+    if (!m_grid->lattice().openChange())
+        onOptionsChanged(); // the grid still has those of the pane before
     updateToolIcon();
     return m_toolPane;
 }

@@ -178,7 +178,9 @@ std::optional<QList<QLineF>> CWarpGrid::applyPerspective(const QList<QLineF> &li
 
 void CWarpGrid::startGesture()
 {
-    m_startsAnew = true;
+    // A click while sliders bend the points moves nothing, and they go on with their change.
+    if (!AbstractWarpGridOptionsWidget::isAnamorphosis(m_editMode))
+        m_startsAnew = true;
     m_gestureChanged = false;
     m_latticeBefore = m_lattice;
 }
@@ -317,6 +319,8 @@ void CWarpGrid::createItems()
         connect(point, &DragItem::dragCancelled, this, &CWarpGrid::cancelGesture);
         connect(point, &CWarpGridPoint::doubleClicked, this, [this, index] {
             m_lattice.resetPoint(index, picture());
+            if (AbstractWarpGridOptionsWidget::isAnamorphosis(m_editMode))
+                commit(); // the sliders begin at 0 again
             updatePositions();
             emit pointsReset();
         });

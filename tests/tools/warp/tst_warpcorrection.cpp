@@ -113,6 +113,8 @@ private slots:
     void otherCorrectionsLeaveTheLattice();
     void undoAndRedo();
     void undoneSliderGoesOn();
+    void onlyDoubleClicksEndTheChangeOfASlider();
+    void nextPaneBeginsAnew();
     void closedPaneMayLiveOn();
     void appliedAndOff();
 };
@@ -495,6 +497,46 @@ void TestWarpCorrection::undoneSliderGoesOn()
     QCOMPARE(slider()->value(), 200);
     slide(Qt::Key_Home);
     QVERIFY(open.grid()->lattice().isEven());
+}
+
+void TestWarpCorrection::onlyDoubleClicksEndTheChangeOfASlider()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    open.click("anamorphosis");
+    open.drag(open.place(6) - QPointF(20, 20), open.place(18) + QPointF(20, 20));
+    auto *const slider =
+        open.window.findChild<QWidget *>("horizontalSlider")->findChild<QSlider *>();
+    slider->setValue(100);
+    open.drag(open.place(12), open.place(12)); // a click
+    slider->setValue(0);
+    QVERIFY(open.grid()->lattice().isEven());
+
+    slider->setValue(100);
+    for (QGraphicsItem *item : open.scene.items(open.place(12))) {
+        if (auto *const point = dynamic_cast<CWarpGridPoint *>(item))
+            emit point->doubleClicked();
+    }
+    QCOMPARE(slider->value(), 0);
+    QVERIFY(!open.grid()->lattice().isEven()); // it stays on the other points
+    QVERIFY(!open.grid()->lattice().openChange());
+}
+
+void TestWarpCorrection::nextPaneBeginsAnew()
+{
+    OpenWarp open;
+    open.click("warpGrid4x4");
+    const auto slider = [&] {
+        return open.window.findChild<QWidget *>("intensitySlider")->findChild<QSlider *>();
+    };
+    QTest::keyClick(slider(), Qt::Key_End);
+    open.act(CorrectionIds::Warp, UserAction::CorrectionApplyed);
+    const std::unique_ptr<QWidget> next(open.module->createToolPaneWidget(nullptr));
+    open.click("warpGrid4x4");
+    const QList<QPointF> before = open.grid()->lattice().points();
+    open.drag(open.place(7), open.place(7) + QPointF(30, 20));
+    QCOMPARE(open.grid()->lattice().points().first(), before.first());
+    QVERIFY(open.grid()->lattice().points() != before);
 }
 
 /// It does while a dialog is open, where voice control still finds its sliders.
