@@ -298,6 +298,8 @@ void CCropCorrection::resetCurrentCorrection()
         m_state.resetToAutomatic();
     } else if (cropType() == CropType::Manual) {
         m_state.manual.setRect(picture(), kWhole);
+    } else {
+        m_state.manual.reset(); // else the tool would bring it back
     }
     updateParametersInCE();
 }

@@ -98,8 +98,8 @@ void CCropGraphicsRect::resizeTo(Crop::Handle handle, QPointF point)
     if (rect == m_rect)
         return; // there is no room for it
     m_rules = turned;
+    emit ratioChanged(turned.ratio); // first, as the crop is placed in the present ratio
     changeTo(rect);
-    emit ratioChanged(turned.ratio);
 }
 
 void CCropGraphicsRect::moveTo(QPointF position)

@@ -65,6 +65,12 @@ double Picture::turned(double ratio) const
     return ratio > 0 && m_engine.currentImageOrientation().isTransposed() ? 1 / ratio : ratio;
 }
 
+bool Picture::isInRatio(const QRectF &crop, double ratio) const
+{
+    const QRectF pixels = toPixels(crop, size());
+    return ratio <= 0 || std::abs(pixels.width() - ratio * pixels.height()) <= 1 + ratio;
+}
+
 double Picture::ownRatio() const
 {
     return turned(CeUtils::aspectRatio(m_engine.originalImageSize()));

@@ -27,6 +27,10 @@ public:
 
     // Ratios are width by height.
 
+    /// From a ratio in the displayed picture to the same in the stored one, and back.
+    double turned(double ratio) const;
+    /// As far as whole pixels allow.
+    bool isInRatio(const QRectF &crop, double ratio) const;
     /// Of the picture before its corrections.
     double ownRatio() const;
     /// The ratio of the crop.
@@ -54,7 +58,6 @@ public:
     QRectF cropOf(const QPolygonF &content, bool isFilled) const;
 
 private:
-    double turned(double ratio) const;
     int pointsPerSide() const;
 
     IProcessEngine &m_engine;

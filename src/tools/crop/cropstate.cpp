@@ -14,6 +14,8 @@ void State::setType(const Picture &picture, CropType type)
     // The last crop may be from before it was constrained to the picture.
     if (!manual.isPlaced() || (isConstrainedToImage && !manual.isInPicture(picture)))
         manual.setRect(picture, picture.automaticCrop());
+    else if (manual.isRatioNew(picture))
+        manual.setRatio(picture, picture.ratio(), isConstrainedToImage);
 }
 
 void State::dropUntouched(const Picture &picture)

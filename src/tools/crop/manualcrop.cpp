@@ -11,8 +11,11 @@ constexpr QRectF kWhole(0, 0, 1, 1);
 
 // Names of values in the saved state
 const QString kRect = "lastUsedManualCropRect";
+const QString kBeforeRatio = "manualCropBeforeRatio";
+const QString kRatio = "manualCropRatio";
 const QString kContent = "manualCropContent";
 const QString kIsFilled = "manualCropIsFilled";
+const QString kIsInRatio = "manualCropIsInRatio";
 
 // To less than half a pixel, as finding the place of a crop is never exact.
 bool isSame(const QRectF &a, const QRectF &b, const Picture &picture)
@@ -31,6 +34,16 @@ bool showsSame(const QPolygonF &a, const QPolygonF &b)
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), isNear);
 }
 
+// Made smaller until it has no empty places, if it can be.
+QRectF filled(const Picture &picture, const QRectF &crop, Rules rules)
+{
+    if (picture.isFilled(toFractions(crop, rules.frame)))
+        return crop;
+    rules.picture = picture.outline(rules.frame);
+    const QRectF part = fittingPart(crop, rules);
+    return part.isEmpty() ? crop : part;
+}
+
 } // namespace
 
 QRectF ManualCrop::rect(const Picture &picture) const
@@ -39,7 +52,8 @@ QRectF ManualCrop::rect(const Picture &picture) const
         return kWhole;
     const QRectF chosen = picture.toDisplayed(*m_rect);
     if (showsSame(picture.contentOf(chosen), m_content) &&
-        (!m_isFilled || picture.isFilled(chosen)))
+        (!m_isFilled || picture.isFilled(chosen)) &&
+        (!m_isInRatio || picture.isInRatio(chosen, picture.turned(m_ratio))))
         return chosen;
     const QRectF followed = picture.cropOf(m_content, m_isFilled);
     const QRectF found = (followed.isEmpty() ? picture.automaticCrop() : followed) & kWhole;
@@ -48,17 +62,40 @@ QRectF ManualCrop::rect(const Picture &picture) const
 
 void ManualCrop::setRect(const Picture &picture, const QRectF &rect)
 {
-    m_rect = picture.toStored(rect & kWhole);
-    m_content = picture.contentOf(rect & kWhole);
-    m_isFilled = picture.isFilled(rect & kWhole);
+    place(picture, rect & kWhole, picture.ratio());
+    m_beforeRatio = *m_rect;
+}
+
+void ManualCrop::place(const Picture &picture, const QRectF &rect, double ratio)
+{
+    m_rect = picture.toStored(rect);
+    m_ratio = picture.turned(ratio);
+    m_content = picture.contentOf(rect);
+    m_isFilled = picture.isFilled(rect);
+    m_isInRatio = picture.isInRatio(rect, ratio);
 }
 
 void ManualCrop::setRatio(const Picture &picture, double ratio, bool inPicture)
 {
-    const QSizeF frame = picture.size();
-    Rules rules = picture.rules(frame, inPicture);
+    const QRectF present = rect(picture);
+    // Once the crop may have any ratio, or a correction has changed it, that is where others start.
+    const bool isTried = ratio > 0 && m_rect && present == picture.toDisplayed(*m_rect);
+    const QRectF before = isTried ? picture.toDisplayed(m_beforeRatio) : present;
+
+    Rules rules = picture.rules(picture.size(), inPicture);
     rules.ratio = ratio;
-    setRect(picture, toFractions(refitted(toPixels(rect(picture), frame), rules), frame));
+    QRectF crop = refitted(toPixels(before, rules.frame), rules);
+    // A part of a pixel beyond the picture doesn't show.
+    const QRectF shown = toPixels(present, rules.frame).adjusted(1, 1, -1, -1);
+    if (picture.isFilled(toFractions(shown, rules.frame)))
+        crop = filled(picture, crop, rules);
+    place(picture, toFractions(crop, rules.frame) & kWhole, ratio);
+    m_beforeRatio = picture.toStored(before);
+}
+
+bool ManualCrop::isRatioNew(const Picture &picture) const
+{
+    return !qFuzzyCompare(picture.turned(m_ratio), picture.ratio());
 }
 
 bool ManualCrop::isInPicture(const Picture &picture) const
@@ -74,16 +111,22 @@ bool ManualCrop::isAutomatic(const Picture &picture) const
 void ManualCrop::save(QVariantMap &state) const
 {
     state.insert(kRect, m_rect.value_or(QRectF()));
+    state.insert(kBeforeRatio, m_beforeRatio);
+    state.insert(kRatio, m_ratio);
     state.insert(kContent, m_content);
     state.insert(kIsFilled, m_isFilled);
+    state.insert(kIsInRatio, m_isInRatio);
 }
 
 void ManualCrop::restore(const QVariantMap &state)
 {
     const QRectF rect = state[kRect].toRectF();
     m_rect = rect.isEmpty() ? std::nullopt : std::optional(rect);
+    m_beforeRatio = state[kBeforeRatio].toRectF();
+    m_ratio = state[kRatio].toDouble();
     m_content = state[kContent].value<QPolygonF>();
     m_isFilled = state[kIsFilled].toBool();
+    m_isInRatio = state[kIsInRatio].toBool();
 }
 
 } // namespace Crop

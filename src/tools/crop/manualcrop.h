@@ -22,7 +22,11 @@ public:
     /// Its place in the picture as that is corrected now.
     QRectF rect(const Picture &picture) const;
     void setRect(const Picture &picture, const QRectF &rect);
+    /// Ratios that are tried in a row all start from the same crop, or each would shrink the next.
+    /// A crop without empty places gets none.
     void setRatio(const Picture &picture, double ratio, bool inPicture);
+    /// Whether another one was chosen since, while another crop was in force.
+    bool isRatioNew(const Picture &picture) const;
 
     bool isInPicture(const Picture &picture) const;
     /// Whether the user left it as the automatic one.
@@ -32,11 +36,17 @@ public:
     void restore(const QVariantMap &state);
 
 private:
-    /// As stored, so that it turns with the picture.
+    void place(const Picture &picture, const QRectF &rect, double ratio);
+
+    // As stored, so that they turn with the picture
     std::optional<QRectF> m_rect;
-    /// What that showed.
+    QRectF m_beforeRatio;
+    double m_ratio = kFree;
+
+    /// What the rectangle showed.
     QPolygonF m_content;
     bool m_isFilled = false;
+    bool m_isInRatio = false; ///< not when it was reset to the whole of a turned picture
 };
 
 } // namespace Crop

@@ -1,3 +1,4 @@
+#include "bridge/enginekeys.h"
 #include "controls/arwidget.h"
 #include "corrections/basecorrectionsettings.h"
 #include "corrections/basecorrectiontoolpane.h"
@@ -39,6 +40,12 @@ private slots:
     void manualCropOutlivesLevelling();
     void manualCropFollowsTheSliderSmoothly();
     void previewsKeepTheManualRatio();
+    void stretchedPictureKeepsTheRatio();
+    void stretchedFreeCropTakesARatio();
+    void turnedFrameKeepsItsRatio();
+    void tryingRatiosKeepsTheCrop();
+    void levelledCropTakesAnotherRatio();
+    void toolOpensInThePresentRatio();
     void frameTurnsWithThePicture_data();
     void frameTurnsWithThePicture();
     void historyNeedsNoPicture();
@@ -305,6 +312,10 @@ void TestCropCorrection::resetFrameIsTheResult()
     const QSize saved = open.saved().size();
     QVERIFY(std::abs(saved.width() - frame.width()) <= 1);
     QVERIFY(std::abs(saved.height() - frame.height()) <= 1);
+
+    open.act(UserAction::AdditionalControlTouched, CropActions::AutoCrop);
+    open.openTool();
+    QCOMPARE(open.rect().size().toSize(), frame);
 }
 
 void TestCropCorrection::automaticCropHasNoEmptyPixels()
@@ -456,6 +467,103 @@ void TestCropCorrection::previewsKeepTheManualRatio()
         const QSize shown = open.opened.nextResult().pictureSize;
         QVERIFY2(std::abs(shapeOf(shown) - shape) < 0.01, qPrintable(QString::number(angle)));
     }
+}
+
+void TestCropCorrection::stretchedPictureKeepsTheRatio()
+{
+    OpenCrop open;
+    open.openTool();
+    open.drag(open.rect().topLeft(), open.scene.sceneRect().center());
+    open.apply();
+    open.act(UserAction::AdditionalControlTouched, "1");
+    for (const double factor : {-50., 50., 30.}) {
+        open.correct({{CeKeys::KeystoningActive, true}, {CeKeys::KeystoningHVRatio, factor}});
+        QVERIFY(std::abs(shapeOf(open.saved().size()) - 1) < 0.02);
+    }
+    const QSize before = open.saved().size();
+    open.act(UserAction::AdditionalControlTouched, "1"); // again
+    QCOMPARE(open.saved().size(), before);
+}
+
+void TestCropCorrection::stretchedFreeCropTakesARatio()
+{
+    OpenCrop open;
+    open.openTool();
+    open.drag(open.rect().bottomRight(), open.rect().bottomRight() - QPointF(300, 200));
+    open.apply();
+    for (const char *ratio : {"1", "-1"})
+        open.act(UserAction::AdditionalControlTouched, ratio);
+    open.correct({{CeKeys::KeystoningActive, true}, {CeKeys::KeystoningHVRatio, 30}});
+    const int before = open.saved().height();
+    open.act(UserAction::AdditionalControlTouched, "1.25");
+    QVERIFY(std::abs(open.saved().height() - before) <= 1);
+}
+
+void TestCropCorrection::turnedFrameKeepsItsRatio()
+{
+    OpenCrop open;
+    open.openTool();
+    const QRectF lying = open.rect();
+    open.drag(lying.bottomRight(), {lying.center().x(), lying.bottom()}); // upright at its end
+    open.apply();
+    open.correct({{CeKeys::KeystoningActive, true}, {CeKeys::KeystoningHVRatio, 50}});
+    QVERIFY(std::abs(shapeOf(open.saved().size()) - 1 / shapeOf(lying.size())) < 0.02);
+}
+
+void TestCropCorrection::tryingRatiosKeepsTheCrop()
+{
+    OpenCrop open(1, {600, 400});
+    open.correct(turnedBy(-4.5)); // where the automatic crop ends a hair beyond the picture
+    open.openTool();
+    open.drag(open.rect().topLeft(), open.rect().topLeft() + QPointF(60, 50));
+    open.apply();
+    const QSize before = open.saved().size();
+    for (const char *ratio : {"1", "2.5", "0"}) {
+        open.act(UserAction::AdditionalControlTouched, ratio);
+        QVERIFY(!hasEmptyPixels(open.saved()));
+    }
+    QVERIFY(std::abs(open.saved().width() - before.width()) <= 1);
+}
+
+void TestCropCorrection::levelledCropTakesAnotherRatio()
+{
+    OpenCrop open;
+    open.openTool();
+    open.act(UserAction::AdditionalControlTouched, "-1");
+    open.drag(open.rect().topLeft(), {150, 250});
+    open.drag(open.rect().bottomRight(), {1050, 550});
+    open.apply();
+    open.act(UserAction::AdditionalControlTouched, "KeystoningHorizon", CorrectionIds::Horizon);
+    open.horizon->setRotationAngle(1);
+    open.render();
+    const QSize before = open.saved().size();
+    for (const char *ratio : {"1", "0"})
+        open.act(UserAction::AdditionalControlTouched, ratio);
+    QVERIFY(std::abs(open.saved().width() - before.width()) <= 2);
+}
+
+// Whatever was tried beside the automatic crop
+void TestCropCorrection::toolOpensInThePresentRatio()
+{
+    OpenCrop open;
+    const auto rectAfter = [&open](const QStringList &ratios) {
+        open.act(UserAction::AdditionalControlTouched, CropActions::AutoCrop);
+        for (const QString &ratio : ratios)
+            open.act(UserAction::AdditionalControlTouched, ratio);
+        open.openTool();
+        return open.rect();
+    };
+    open.openTool();
+    QCOMPARE(rectAfter({"1", "-1"}), open.scene.sceneRect());
+    open.drag(open.rect().topLeft(), open.scene.sceneRect().center());
+    const QRectF square = rectAfter({"1"});
+    QVERIFY(std::abs(shapeOf(square.size()) - 1) < 1e-4);
+    QCOMPARE(rectAfter({"2", "-1"}), square);
+
+    open.act(UserAction::AdditionalControlTouched, CropActions::AutoCrop);
+    open.act(UserAction::CorrectionReset);
+    open.openTool();
+    QCOMPARE(open.rect(), open.scene.sceneRect());
 }
 
 void TestCropCorrection::frameTurnsWithThePicture_data()
