@@ -2,10 +2,12 @@
 
 #include "descriptor.h"
 #include "logging.h"
+#include "mappedpages.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <mutex>
+#include <optional>
 
 namespace Juv {
 
@@ -29,13 +31,25 @@ using IoPointer = Exiv2::BasicIo::UniquePtr;
 using IoPointer = Exiv2::BasicIo::AutoPtr;
 #endif
 
-/// Stays open until it is destroyed.
+/// Stays open until it is destroyed. Others may shorten it meanwhile, or pull out its disk: Exiv2
+/// maps some formats into memory, and relies on the size that they had.
 class OpenFile : public Exiv2::FileIo
 {
 public:
     using FileIo::FileIo;
     int open() override { return isopen() ? seek(0, beg) : FileIo::open(); }
     int close() override { return 0; }
+    Exiv2::byte *mmap(bool isWriteable) override
+    {
+        Exiv2::byte *const start = FileIo::mmap(isWriteable);
+        m_pages.emplace(start, m_bytes);
+        return start;
+    }
+    size_t size() const override { return m_bytes; }
+
+private:
+    const size_t m_bytes = FileIo::size();
+    std::optional<MappedPages> m_pages;
 };
 
 /// From TIFF files, and the many raw formats that are built like them, Exiv2 only takes XMP that it

@@ -23,6 +23,7 @@ private slots:
     void exifValues();
     void fromXmp();
     void unreadableFiles();
+    void shortenedWhileRead();
 };
 
 namespace {
@@ -239,6 +240,19 @@ void TestMetadata::unreadableFiles()
     TestPictures::write(folder.filePath("text.jpg"), "This is a text.");
     QVERIFY(!Metadata::LoadMetadata(path, &status));
     QCOMPARE(status.code, ExifStatusCode::Damaged);
+}
+
+void TestMetadata::shortenedWhileRead()
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("a.tif");
+    QVERIFY(SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({600, 400}), nullptr,
+                                              path.toStdString(), {}, nullptr));
+    const auto file = OpenToRead(path.toStdString());
+    const Exiv2::byte *const bytes = file->io().mmap();
+    constexpr int kOnePage = 4096;
+    QVERIFY(QFile::resize(path, kOnePage));
+    QCOMPARE(int(bytes[2 * kOnePage]), 0);
 }
 
 TEST_CLASS(TestMetadata)
