@@ -18,6 +18,7 @@ using namespace JUV_NAMESPACE;
 namespace {
 
 const QString kExifFile = "image_exifFileName";
+const QString kIsConfirmed = "image_isOriginalConfirmed";
 const QString kModuleId = "image_currentLoadedCId";
 
 QByteArray numbersOf(const std::vector<double> &values, size_t first)
@@ -100,21 +101,23 @@ void CAFModulesManager::reset()
 void CAFModulesManager::setCurrentImage(const CJuvImageWrapperPtr &image)
 {
     m_image = image;
+    m_isConfirmed = false;
     m_ownMetadataFile = image ? attachedFileOf(*image) : QString();
 }
 
 bool CAFModulesManager::isCurrentImageOriginal() const
 {
     const CJuvImageWrapperPtr image = currentImage();
-    return image && image->effectiveMetadata()->IsOriginalFromCamera();
+    return image && (m_isConfirmed || image->effectiveMetadata()->IsOriginalFromCamera());
 }
 
 bool CAFModulesManager::setOriginalFile(const QString &path)
 {
     const Juv::MetadataPtr metadata = CJuvImageWrapper::loadMetadata(path);
-    if (!currentImage() || !metadata || !metadata->IsOriginalFromCamera())
+    if (!currentImage() || !metadata || metadata->ImageKind() == 0)
         return false;
     takeMetadataFrom(path);
+    m_isConfirmed = true;
     return true;
 }
 
@@ -214,6 +217,7 @@ void CAFModulesManager::releaseModule()
 void CAFModulesManager::forgetChoice()
 {
     takeMetadataFrom(m_ownMetadataFile);
+    m_isConfirmed = false;
     releaseModule();
 }
 
@@ -227,8 +231,9 @@ QString CAFModulesManager::currentModulePath() const
 QByteArray CAFModulesManager::serializeState() const
 {
     const CJuvImageWrapperPtr image = currentImage();
-    return writeStates(
-        {{kExifFile, image ? attachedFileOf(*image) : QString()}, {kModuleId, m_moduleId}});
+    return writeStates({{kExifFile, image ? attachedFileOf(*image) : QString()},
+                        {kIsConfirmed, m_isConfirmed},
+                        {kModuleId, m_moduleId}});
 }
 
 void CAFModulesManager::deserializeState(const QByteArray &state)
@@ -237,6 +242,7 @@ void CAFModulesManager::deserializeState(const QByteArray &state)
     if (states.isEmpty())
         return;
     takeMetadataFrom(states.value(kExifFile).toString());
+    m_isConfirmed = states.value(kIsConfirmed).toBool();
     const QString id = states.value(kModuleId).toString();
     if (id == m_moduleId)
         return;

@@ -41,7 +41,7 @@ public:
     void reset();
     void setCurrentImage(const CJuvImageWrapperPtr &image);
     CJuvImageWrapperPtr currentImage() const { return m_image.lock(); }
-    /// Whether its metadata is that of the camera's own file.
+    /// Whether its metadata is that of the camera's own file, or the user says so.
     bool isCurrentImageOriginal() const;
     /// Takes that metadata from another file. False when it isn't one of a camera.
     bool setOriginalFile(const QString &path);
@@ -77,6 +77,7 @@ private:
     Juv::CalibrationModulePtr m_module;
     QString m_moduleId;
     QString m_ownMetadataFile;
+    bool m_isConfirmed = false; ///< the user has chosen the file with the metadata
     std::shared_future<std::shared_ptr<const LensCollection>> m_collection;
 };
 

@@ -139,15 +139,23 @@ bool isFromTelephone(const Exiv2::ExifData &exif)
            !ValueOf(exif, "Exif.Image.TileOffsets");
 }
 
+/// Steps in the history that have only changed tags or ratings don't count.
+bool hasEdits(const Exiv2::XmpData &xmp)
+{
+    return std::any_of(xmp.begin(), xmp.end(), [&xmp](const Exiv2::Xmpdatum &entry) {
+        const std::string key = entry.key();
+        if (!key.starts_with("Xmp.xmpMM.History[") || !key.ends_with(']'))
+            return key == "Xmp.xmpMM.DerivedFrom";
+        const auto changed = xmp.findKey(Exiv2::XmpKey(key + "/stEvt:changed"));
+        return changed == xmp.end() || changed->toString() != "/metadata";
+    });
+}
+
 /// Programs drop the maker's notes, name themselves, or leave a history in the XMP.
 bool wasEdited(const MetadataTags &tags)
 {
-    const auto hasXmp = [&](const char *key) {
-        return tags.xmp.findKey(Exiv2::XmpKey(key)) != tags.xmp.end();
-    };
     return (!ValueOf(tags.exif, "Exif.Photo.MakerNote") && !isFromTelephone(tags.exif)) ||
-           ValueOf(tags.exif, "Exif.Image.ProcessingSoftware") || hasXmp("Xmp.xmpMM.History") ||
-           hasXmp("Xmp.xmpMM.DerivedFrom");
+           ValueOf(tags.exif, "Exif.Image.ProcessingSoftware") || hasEdits(tags.xmp);
 }
 
 std::optional<int> orientationByName(const std::string &name)

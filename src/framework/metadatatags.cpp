@@ -52,6 +52,11 @@ private:
     std::optional<MappedPages> m_pages;
 };
 
+bool isOrigin(const std::string &xmpKey)
+{
+    return xmpKey.starts_with("Xmp.xmpMM.DerivedFrom") || xmpKey.starts_with("Xmp.xmpMM.History");
+}
+
 /// From TIFF files, and the many raw formats that are built like them, Exiv2 only takes XMP that it
 /// understands. The text is still among the EXIF entries.
 std::string xmpPacketOf(const Exiv2::Image &file)
@@ -158,8 +163,10 @@ try {
     const MetadataTags added = ReadTags(*OpenWithExiv2(PathOf(file)));
     if (added.xmp.usePacket() && tags.xmp.empty() && !tags.xmp.usePacket())
         tags.xmp = added.xmp;
-    for (const Exiv2::Xmpdatum &entry : added.xmp)
-        tags.xmp[entry.key()] = entry.value();
+    for (const Exiv2::Xmpdatum &entry : added.xmp) {
+        if (isRaw || !isOrigin(entry.key())) // which isn't that of the pixels in a JPEG or TIFF
+            tags.xmp[entry.key()] = entry.value();
+    }
     tags.xmp.usePacket(tags.xmp.usePacket() && tags.xmp.empty());
     const auto orientation = added.xmp.findKey(Exiv2::XmpKey("Xmp.tiff.Orientation"));
     // A JPEG or TIFF may have been saved upright since.

@@ -46,6 +46,7 @@ private slots:
     void offersWhatTheCameraHasLeft();
     void namesTheLensThatWasMeasured();
     void asksInDoubt();
+    void userKnowsTheOriginal();
     void choiceSurvivesAnUndo();
     void undoKeepsTheMetadataOfARenamedPicture();
     void prefersNothingToAGuess_data();
@@ -202,6 +203,23 @@ void TestAFModulesManager::asksInDoubt()
     QCOMPARE(m_manager.choices().size(), 1);
     QVERIFY(!isCertain("18-200mm"));
     QVERIFY(m_manager.choices().last().lens.startsWith("Canon")); // which it would call by name
+}
+
+void TestAFModulesManager::userKnowsTheOriginal()
+{
+    open({}, "scan.tif");
+    open({{"Exif.Image.Make", "Canon"},
+          {"Exif.Image.Model", "Canon EOS 5D Mark III"},
+          {"Exif.Photo.FocalLength", "24/1"},
+          {"Exif.Photo.LensModel", "EF24-105mm f/4L IS USM"},
+          {"Exif.Image.ProcessingSoftware", "Darkroom"}});
+    QVERIFY(m_manager.choices().isEmpty());
+    const QByteArray before = CAFModulesManagerData().serialize();
+    QVERIFY(!m_manager.setOriginalFile(m_folder->filePath("scan.tif")));
+    QVERIFY(m_manager.setOriginalFile(m_picture->filePath()));
+    QCOMPARE(m_manager.choices().size(), 1);
+    CAFModulesManagerData().deserialize(before, false, {});
+    QVERIFY(m_manager.choices().isEmpty());
 }
 
 void TestAFModulesManager::choiceSurvivesAnUndo()

@@ -17,6 +17,8 @@ private slots:
     void fieldOfView();
     void originals_data();
     void originals();
+    void histories_data();
+    void histories();
     void lensByNumber_data();
     void lensByNumber();
     void updatedCopies();
@@ -131,6 +133,49 @@ void TestMetadata::originals()
         {alsoHas.constData(), "3"},
     });
     QTEST(metadata->IsOriginalFromCamera(), "isOriginal");
+}
+
+void TestMetadata::histories_data()
+{
+    QTest::addColumn<QByteArray>("changed");
+    QTest::addColumn<QByteArray>("source");
+    QTest::addColumn<bool>("isBeside"); // in a file of its own
+    QTest::addColumn<bool>("isOriginal");
+    const QByteArray exported = "xmpMM:DerivedFrom='a'";
+    QTest::newRow("rated") << QByteArray("/metadata") << QByteArray() << false << true;
+    QTest::newRow("edited") << QByteArray("/") << QByteArray() << false << false;
+    QTest::newRow("exported") << QByteArray("/metadata") << exported << false << false;
+    QTest::newRow("opened in a raw developer") << QByteArray("/") << exported << true << true;
+}
+
+void TestMetadata::histories()
+{
+    QFETCH(QByteArray, changed);
+    QFETCH(QByteArray, source);
+    QFETCH(bool, isBeside);
+    const QByteArray xmp =
+        "<x:xmpmeta xmlns:x='adobe:ns:meta/'>"
+        "<rdf:RDF xmlns:rdf='http://www.w3.org/1999/02/22-rdf-syntax-ns#'>"
+        "<rdf:Description xmlns:xmpMM='http://ns.adobe.com/xap/1.0/mm/'"
+        " xmlns:stEvt='http://ns.adobe.com/xap/1.0/sType/ResourceEvent#' " +
+        source + "><xmpMM:History><rdf:Seq><rdf:li stEvt:action='saved' stEvt:changed='" + changed +
+        "'/></rdf:Seq></xmpMM:History></rdf:Description></rdf:RDF></x:xmpmeta>";
+    const QTemporaryDir folder;
+    const std::string path = folder.filePath("a.jpg").toStdString();
+    QVERIFY(SavePixelDataWithExifDeduceFormat(*TestPictures::gradient({60, 40}), nullptr, path, {},
+                                              nullptr));
+    TestPictures::writeTags(folder.filePath("a.jpg"), {{"Exif.Image.Make", "Lumen"},
+                                                       {"Exif.Photo.MakerNote", "1 2 3 4"},
+                                                       {"Exif.Photo.ExposureTime", "1/250"}});
+    if (isBeside) {
+        TestPictures::write(folder.filePath("a.jpg.xmp"), xmp);
+    } else {
+        const auto file = Exiv2::ImageFactory::open(path);
+        file->readMetadata();
+        file->setXmpPacket(xmp.toStdString());
+        file->writeMetadata();
+    }
+    QTEST(Metadata::LoadMetadata(path)->IsOriginalFromCamera(), "isOriginal");
 }
 
 void TestMetadata::lensByNumber_data()

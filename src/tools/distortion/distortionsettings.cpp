@@ -173,6 +173,7 @@ void CDistortionSettings::onInfoLinkWasClicked()
 {
     CAFModulesManager &manager = CAFModulesManager::instance();
     if (manager.isCurrentImageOriginal() && manager.choices().isEmpty()) {
+        manager.forgetChoice(); // another file may do, if the user has chosen this one
         m_messageDismissed = true;
         modulesStateWasChanged();
         return;

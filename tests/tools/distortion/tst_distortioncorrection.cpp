@@ -30,6 +30,7 @@ private slots:
     void saysWhenNothingFits_data();
     void saysWhenNothingFits();
     void automaticStaysOffWhileNothingFits();
+    void anotherOriginalCanBeChosen();
     void deletedModuleComesBack();
 
 private:
@@ -216,6 +217,16 @@ void TestDistortionCorrection::automaticStaysOffWhileNothingFits()
     ModuleFiles::install("a1", "Juv calibration module 1\n[calibration]\nradial = -0.06\n");
     open.reopen();
     QVERIFY(automatic->isEnabled());
+}
+
+void TestDistortionCorrection::anotherOriginalCanBeChosen()
+{
+    ExifTags tags = kCamera;
+    tags.push_back({"Exif.Image.ProcessingSoftware", "Darkroom"});
+    OpenDistortion open(tags);
+    QVERIFY(CAFModulesManager::instance().setOriginalFile(open.opened.path)); // of no known lens
+    open.control<CBaseCorrectionSettings>("DistortionSettings")->onInfoLinkWasClicked(); // "OK"
+    QVERIFY(open.control("autoDistortion")->isEnabled());
 }
 
 void TestDistortionCorrection::deletedModuleComesBack()
