@@ -167,7 +167,7 @@ void PictureOpening::openLoaded()
     // The present picture stays until it is saved, or for good when that fails.
     if (!m_loading || !m_loading->loaded || !isFree() || m_saving.isSavingPicture())
         return;
-    if (m_saving.isWriting(m_loading->path)) {
+    if (m_saving.isWriting(m_loading->path)) { // what was read is its old version, if any
         m_loading->wasUnfinished = true;
         return;
     }
